@@ -79,6 +79,43 @@ xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLine
     return PutIntoView(inDocument, LocateInBody(inDocument, inLine));
 }
 
+// ---- Pictures on pages ----
+
+bool HidesWords(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPage) {
+    const xVergoDocParams& params = ioDocument.GetParams();
+    const xVergoPages& pages = ioDocument.GetPages();
+    if (inPage >= pages.GetPageCount()) return false;
+    bool hasWords = false, hasShade = false;
+    const auto look = [&](const xVergoTextArea& area, xVergoLines::Place line, int32_t count, int32_t left,
+                          int32_t top) {
+        const int32_t width = params.GetTextWidth(area.number != kBody), end = line.index + count;
+        if (left >= inPicture.GetRight() || left + width <= inPicture.left) return;
+        for (top -= line.before.height; line && line.index < end; area.lines.GetList().Next(line)) {
+            const int32_t y = top + line.before.height;
+            if (y >= inPicture.GetBottom()) break;
+            if (y + line->height <= inPicture.top) continue;
+            const xVergoLineLayout layout = area.lines.Measure(line);
+            hasShade |= layout.GetParagraph().GetProperty(PROP_PARA_BACK_COLOR) != -1;
+            for (const xVergoPiece& piece : layout.GetPieces()) {
+                if (left + piece.x >= inPicture.GetRight() || left + piece.x + piece.width <= inPicture.left) continue;
+                hasWords |= piece.kind == xVergoPiece::kText;
+                hasShade |= piece.look->format->properties.GetProperty(PROP_BACK_COLOR) != -1;
+            }
+        }
+    };
+    for (int32_t column = 0; column < params.columnCount; column++)
+        if (const int32_t count = pages.GetColumnLineCount(inPage, column))
+            look(ioDocument.GetArea(kBody), pages.FindPageOfPosition(inPage, column).first, count,
+                 params.GetColumnLeft(inPage, column), params.GetTopMargin(inPage));
+    const auto lookAtZone = [&](const xVergoTextArea& area, int32_t top) {
+        look(area, area.lines.GetLine(0), area.lines.GetNbLines(), params.GetPageLeftMargin(inPage), top);
+    };
+    if (params.HasHeader(inPage)) lookAtZone(ioDocument.GetHeaderArea(inPage), params.GetHeaderTop(inPage));
+    if (params.HasFooter(inPage))
+        lookAtZone(ioDocument.GetFooterArea(inPage), params.paperRect.height - params.GetFooterBodyBottom(inPage));
+    return hasWords && !hasShade;
+}
+
 // ---- The caret ----
 
 xVergoCaretEnd GetCaretEnd(const xVergoDocument& inDocument) {

@@ -53,6 +53,10 @@ int32_t GetAreaTextWidth(const xVergoDocument& inDocument, xVergoAreaNumber inAr
 int32_t GetMaxIndentation(const xVergoDocument& inDocument); // of all texts
 bool FitsInCurrentArea(const xVergoDocument& inDocument, int32_t inHeight);
 
+// Whether a picture in front of a page's text hides words, and none of their shades would hide it if it lay behind
+// them.
+bool HidesWords(xVergoDocument& ioDocument, const oldpack::VRect& inPicture, int32_t inPage);
+
 // Moving the insertion point.
 int32_t GoToPage(xVergoDocument& ioDocument, int32_t inNumber); // as the page shows it
 void MoveLineUpDown(xVergoDocument& ioDocument, bool inUp, bool inExtend);

@@ -25,6 +25,11 @@ void xVergoForeignRow::MoveInto(const xVergoForeignRow& inRow, size_t inCell) {
     if (inCell < inRow.fCells.size()) Shift(0, std::max(inRow.fCells[inCell].left, 0) + inRow.fGap);
 }
 
+int32_t xVergoForeignRow::GetTextLeft(size_t inCell, int32_t inTextWidth) const {
+    if (inCell >= fCells.size()) return 0;
+    return std::max(fIsRightToLeft ? inTextWidth - fCells[inCell].right : fCells[inCell].left, 0) + fGap;
+}
+
 bool xVergoForeignRow::HasBorder(Side inSide) const {
     const auto has = [=](const Cell& cell) { return cell.borders[inSide].style >= 0; };
     if (fCells.empty()) return false;

@@ -39,8 +39,9 @@ public:
     void MoveInto(const xVergoForeignRow& inRow, size_t inCell); // of a row around
 
     size_t CountCells() const { return fCells.size(); }
-    int32_t GetShade() const;              // of the whole row; -1 when its cells differ
-    int32_t GetShade(size_t inCell) const; // its own, where they do
+    int32_t GetTextLeft(size_t inCell, int32_t inTextWidth) const; // of a cell, in the text around
+    int32_t GetShade() const;                                      // of the whole row; -1 when its cells differ
+    int32_t GetShade(size_t inCell) const;                         // its own, where they do
 
     // The tabs that lead to a cell from the one before, and behind the last one to where its shade ends. Each has the
     // shade of the cell that is named to the function.

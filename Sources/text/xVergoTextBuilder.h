@@ -30,6 +30,7 @@ public:
     void BreakBeforeParagraph(uint16_t inTag); // in place of the last paragraph's end; not before the first one
 
     void Mark() { fMarks.push_back(fText.size()); }
+    void MarkParagraph() { fMarks.push_back(fParagraph); }         // where it begins
     const std::vector<size_t>& GetMarks() const { return fMarks; } // where they are in the text now
 
     bool HasText() const { return fHasText; } // more than paragraph ends

@@ -448,11 +448,22 @@ TEST(RTFReader, KeepsPictures) {
     }
 }
 
+static std::string Shape(const std::string& inWords, const std::string& inPicture = "pngblip " + std::string(kPng)) {
+    return "{\\shp{\\*\\shpinst\\shpleft200\\shptop400\\shpright1200\\shpbottom2400" + inWords +
+           "{\\sp{\\sn pib}{\\sv {\\pict\\" + inPicture + "}}}}}";
+}
+
+static std::string GetPlaces(const xVergoPicturesInPage& inPictures) {
+    std::string places;
+    for (int32_t i = 0; i < inPictures.GetCount(); i++) {
+        const xVergoPictureInPage& p = inPictures.GetPicture(i);
+        places += std::to_string(p.left) + ',' + std::to_string(p.top) + (p.behind ? " behind" : " before") + " page " +
+                  std::to_string(p.pageCode);
+    }
+    return places;
+}
+
 TEST(RTFReader, PlacesPicturesOfShapes) {
-    const auto shape = [](const std::string& words, const std::string& properties) {
-        return "{\\shp{\\*\\shpinst\\shpleft200\\shptop400\\shpright1200\\shpbottom2400" + words + properties +
-               "{\\sp{\\sn pib}{\\sv {\\pict\\pngblip " + std::string(kPng) + "}}}}}";
-    };
     const std::string text = "\\shpbxcolumn\\shpbypara", over = "\\shpwr3", fills = "\\shpright12000\\shpbottom16000",
                       tall = "\\shpbottom3500", behind = "{\\sp{\\sn fBehindDocument}{\\sv 1}}",
                       onPaper = "{\\sp{\\sn posrelh}{\\sv 1}}{\\sp{\\sn posrelv}{\\sv 1}}";
@@ -467,7 +478,8 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         {"", text + over, "", "text"},
         {"", text + over + fills, "", ""},
         {"", text + fills, "", "text"},
-        {"", text + over, behind, ""},
+        {"", text + over, behind, "60,70 behind page 0"},
+        {"", "\\shpbxmargin\\shpbymargin", behind, "60,70 behind page 0"},
         {"header", "", "", "10,20 behind page -1"},
         {"header", "\\shpfblwtxt0", "", "10,20 before page -1"},
         {"header", text, "", "text"},
@@ -480,11 +492,12 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         {"footer", "", "", "10,20 behind page -1"},
         {"footer", text + over, "", "text"},
         {"footer", text + tall, "", ""},
+        {"footer", text, behind, "60,721 behind page -1"},
     };
     for (const auto& [area, words, properties, place] : cases) {
-        const std::string picture = shape(words, properties);
+        const std::string picture = Shape(words + properties);
         xVergoDocument document;
-        ASSERT_EQ(OpenRTF(document, Document("\\paperw12000\\paperh16000\\margl1000\\headery600\\titlepg" +
+        ASSERT_EQ(OpenRTF(document, Document("\\paperw12000\\paperh16000\\margl1000\\margt1000\\headery600\\titlepg" +
                                              (area.empty() ? picture : "{\\" + area + picture + "}x"))),
                   kDone);
         std::string found;
@@ -494,10 +507,8 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         for (int32_t i = 0; i < pictures.GetCount(); i++) {
             const xVergoPictureInPage& p = pictures.GetPicture(i);
             EXPECT_EQ(std::pair(p.width, p.height), std::pair(50, words.ends_with(tall) ? 155 : 100));
-            found += std::to_string(p.left) + ',' + std::to_string(p.top) + (p.behind ? " behind" : " before") +
-                     " page " + std::to_string(p.pageCode);
         }
-        EXPECT_EQ(found, place) << area << words << properties;
+        EXPECT_EQ(found + GetPlaces(pictures), place) << area << words << properties;
     }
 
     // What is pasted has no paper. What follows a shape for older programs is the same picture. Those of a group have
@@ -508,9 +519,34 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         EXPECT_EQ(OpenRTF(document, Document("{" + body + "{\\shprslt x}}"), isPasted), kDone);
         return document.GetEngine().GetNbChars();
     };
-    for (const std::string& words : {std::string(), text}) EXPECT_EQ(count(shape(words, ""), true), 1) << words;
-    EXPECT_EQ(count(shape("", ""), false), 0);
-    EXPECT_EQ(count("{\\shpgrp{\\*\\shpinst" + text + shape("", "") + "}}", false), 1); // the x
+    for (const std::string& words : {std::string(), text}) EXPECT_EQ(count(Shape(words), true), 1) << words;
+    EXPECT_EQ(count(Shape(""), false), 0);
+    EXPECT_EQ(count("{\\shpgrp{\\*\\shpinst" + text + Shape("") + "}}", false), 1); // the x
+}
+
+TEST(RTFReader, PicturesOnThePaperHideNoWords) {
+    const std::string text = "\\shpbxcolumn\\shpbypara\\shpfblwtxt1", row = "\\trowd\\cellx4000\\cellx8000\\intbl ",
+                      words = "\\pard\\fs40 word\\par and more words", metafile = "wmetafile8 010009000003";
+    const struct {
+        std::string name, body, places;
+    } cases[] = {
+        {"words", Shape("") + words, "10,20 behind page 0"},
+        {"it is to lie over them", Shape("\\shpwr3") + words, "10,20 before page 0"},
+        {"words elsewhere", Shape("") + "\\fs10 word", "10,20 before page 0"},
+        {"words beside it", Shape("") + "\\li1300" + words.substr(5), "10,20 before page 0"},
+        {"a paragraph's shade", Shape("") + words + "\\cbpat1", "10,20 before page 0"},
+        {"shaded letters", Shape("") + "{\\chcbpat1 " + words + "}", "10,20 before page 0"},
+        {"of a later page", "x\\page x\\par " + Shape(text) + "x", "10,34 behind page 1"},
+        {"of a cell", row + "a\\par b\\cell " + Shape(text) + "c\\cell\\row", "210,21 behind page 0"},
+        {"can't be drawn", Shape(text.substr(0, 21), metafile) + words, "10,20 behind page 0"},
+    };
+    for (const auto& [name, body, places] : cases) {
+        xVergoDocument document;
+        const std::string start = "{\\colortbl;\\red200\\green200\\blue200;}\\margl0\\margt0\\headery0 ";
+        ASSERT_EQ(OpenRTF(document, Document(start + body)), kDone);
+        EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), places) << name;
+        EXPECT_TRUE(document.IsBodyCurrent());
+    }
 }
 
 TEST(RTFReader, SetsThePage) {

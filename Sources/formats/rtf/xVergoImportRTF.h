@@ -159,13 +159,20 @@ private:
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
     void PlacePicture(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts);
-    void AddPagePictures(xVergoDocument& ioDocument) const;
+    bool MovesWithText(const ShapeParts& inParts) const { // what is inserted has no paper
+        return !fSettings.isWholeDocument || inParts[kAcross] != kFromPaper || inParts[kDown] != kFromPaper;
+    }
 
-    // That stands on a page: that of a mark in the text, or all with the same header.
+    // That stands on the page of a mark in its text, or on all with the same header.
     struct PagePicture {
-        xVergoPictureInPage place = {};
+        xVergoPictureInPage place = {}; // from where its parts say
         std::unique_ptr<oldpack::VImageData> data = nullptr;
+        xVergoAreaNumber area = kBody;
+        size_t mark = 0;
+        ShapeParts parts = {};
     };
+    xVergoPictureInPage FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const;
+    void AddPagePictures(xVergoDocument& ioDocument) const;
     std::vector<PagePicture> fPagePictures;
     bool fIsShapeShown = false; // the last one
 
@@ -188,6 +195,7 @@ private:
     bool fNestedRowEnded = false;         // that of a table in the cell, where nothing has followed yet
     size_t fLineLength = 0;               // of its text
     int32_t fRowHeight = 0;               // of the lines before, in points
+    int32_t fCellTop = 0;                 // of those before the cell's first one
     xVergoCellTabs fCellTabs;
 
     std::string fBytes; // text that is not converted yet

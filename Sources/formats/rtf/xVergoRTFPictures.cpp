@@ -1,3 +1,4 @@
+#include "document/xVergoGeometry.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoFormatData.h"
 #include "formats/xVergoFormatPictures.h"
@@ -80,11 +81,14 @@ void xVergoImportRTF::InsertPicture() {
 
 // ---- In shapes ----
 
+constexpr int32_t kOverText = 3;   // how text goes on at a picture: as if that weren't there
+constexpr int32_t kLeftPages = -2; // with whose headers a picture stands
+
 void xVergoImportRTF::ReadShape() {
     fIsShapeShown = false;
     if (!TakesText()) return SkipGroup();
     ShapeParts parts{};
-    parts[kAcrossPage] = parts[kDownPage] = 1;
+    parts[kAcross] = parts[kDown] = kFromPaper;
     parts[kBehindText] = fState.area == kBody ? 0 : -1; // those of headers lie there where nothing is said
     std::unique_ptr<VImageData> data;
     std::string_view property;
@@ -95,8 +99,9 @@ void xVergoImportRTF::ReadShape() {
             const xVergoRTFWord* part = FindRTFWord(property);
             property = fScanner.GetText();
             if (!part || part->meaning != xVergoRTFMeaning::kShapePart) continue;
-            parts[size_t(part->code)] = property == "1";
-            if (part->code == kAcrossPage) parts[kDownPage] &= parts[kAcrossPage]; // the other may be left out
+            parts[size_t(part->code)] = property.size() == 1 ? std::max(GetHexDigit(property[0]), 0) : 0;
+            if (parts[kAcross] != kFromPaper && part->code == kAcross && parts[kDown] == kFromPaper)
+                parts[kDown] = kFromText; // it may be left out
         }
         const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
         if (!word) continue;
@@ -104,7 +109,7 @@ void xVergoImportRTF::ReadShape() {
         if (word->meaning == xVergoRTFMeaning::kShapePart) parts[size_t(word->code)] = number;
         if (word->meaning == xVergoRTFMeaning::kBinary) fScanner.TakeBytes(number);
         // Those of a group have places within that, which is enough on the paper alone.
-        const bool isOnPaper = fSettings.isWholeDocument && parts[kAcrossPage] && parts[kDownPage];
+        const bool isOnPaper = !MovesWithText(parts);
         if (word->meaning == xVergoRTFMeaning::kShapeText || (word->meaning == xVergoRTFMeaning::kShape && !isOnPaper))
             fScanner.SkipGroup();
         if (word->meaning == xVergoRTFMeaning::kPicture && property == "pib")
@@ -114,21 +119,20 @@ void xVergoImportRTF::ReadShape() {
     if (data) PlacePicture(std::move(data), parts);
 }
 
-// On the paper, or in the text that it moves with. There, some would lie under other words or push them away.
+// On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
+// that can't be drawn would leave a hole.
 void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts) {
-    const auto toPoints = [&](xVergoRTFShapePart part, int32_t from) {
-        return std::clamp(inParts[part] / kTwips + from, 0, INT16_MAX);
-    };
-    const int32_t width = std::max(toPoints(kShapeRight, -inParts[kShapeLeft] / kTwips), 1);
-    const int32_t height = std::max(toPoints(kShapeBottom, -inParts[kShapeTop] / kTwips), 1);
+    const auto toPoints = [&](xVergoRTFShapePart part) { return inParts[part] / kTwips; };
+    const int32_t width = std::clamp(toPoints(kShapeRight) - toPoints(kShapeLeft), 1, INT16_MAX);
+    const int32_t height = std::clamp(toPoints(kShapeBottom) - toPoints(kShapeTop), 1, INT16_MAX);
     const auto area = xVergoAreaNumber(fState.area);
     xVergoDocParams page = fSettings.page;
     SetPage(page);
 
-    constexpr int32_t over = 3, tall = 150;
-    const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == over, isTall = height > tall;
-    const bool movesWithText = !fSettings.isWholeDocument || !inParts[kAcrossPage] || !inParts[kDownPage];
-    if (movesWithText && !(IsHeader(area) && (isBehind || isOver || isTall))) {
+    constexpr int32_t tall = 150;
+    const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
+    const bool isUnseen = fSettings.isWholeDocument && (isBehind || inPicture->GetWidth() <= 0);
+    if (MovesWithText(inParts) && !isUnseen && !(IsHeader(area) && (isOver || isTall))) {
         const bool fillsPage = width >= page.GetTextWidth(true) && height >= page.GetTextHeight(0);
         if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
         const std::u16string block = StoreTextPicture(*inPicture, {.width = width, .height = height});
@@ -137,35 +141,56 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         return;
     }
 
-    constexpr int32_t leftPages = -2;
     const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
     if (isOnFirstPage && !page.firstPageSpecial) return;
-    const int32_t fromLeft = inParts[kAcrossPage] ? 0 : page.GetPageLeftMargin(area == kLeftHeader);
-    const int32_t fromTop = inParts[kDownPage] ? 0 : page.headerTopMargin;
-    xVergoPictureInPage place;
-    place.left = toPoints(kShapeLeft, fromLeft);
-    place.top = toPoints(kShapeTop, fromTop);
-    place.width = std::max(toPoints(kShapeRight, fromLeft) - place.left, 1);
-    place.height = std::max(toPoints(kShapeBottom, fromTop) - place.top, 1);
+    xVergoPictureInPage place{
+        .left = toPoints(kShapeLeft), .top = toPoints(kShapeTop), .width = width, .height = height};
     place.behind = inParts[kBehindText] != 0;
-    if (area == kLeftHeader || area == kLeftFooter) place.pageCode = leftPages;
-    if (area == kBody || isOnFirstPage) {
-        place.pageCode = int32_t(fTexts[kBody].GetMarks().size());
-        fTexts[kBody].Mark();
+    if (area == kLeftHeader || area == kLeftFooter) place.pageCode = kLeftPages;
+    if (isOnFirstPage) place.pageCode = 0;
+    if (IsInTable() && inParts[kAcross] >= kFromText) {
+        fRow.Align(page.GetTextWidth(false));
+        place.left += fRow.GetTextLeft(fCell, page.GetTextWidth(false));
     }
-    fPagePictures.push_back({place, std::move(inPicture)});
+    if (IsInTable() && inParts[kDown] >= kFromText) place.top -= fCellTop; // all cells begin at the top of their row
+    fPagePictures.push_back({place, std::move(inPicture), area, Text().GetMarks().size(), inParts});
+    MovesWithText(inParts) ? Text().MarkParagraph() : Text().Mark();
     fIsShapeShown = true;
+}
+
+xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const {
+    xVergoPictureInPage place = inPicture.place;
+    const auto move = [](int32_t& start, int32_t& size, int32_t from) {
+        const int32_t end = std::clamp(start + size + from, 0, INT16_MAX);
+        start = std::clamp(start + from, 0, INT16_MAX);
+        size = std::max(end - start, 1);
+    };
+    ioDocument.SetCurrentArea(inPicture.area);
+    const size_t mark = fTexts[size_t(inPicture.area)].GetMarks()[inPicture.mark];
+    const xVergoLineSpot spot = LocateOnPage(ioDocument, int32_t(mark), place.pageCode == kLeftPages);
+    const xVergoDocParams& page = ioDocument.GetParams();
+    const bool isInBody = ioDocument.IsBodyCurrent();
+    const int32_t across = inPicture.parts[kAcross], down = inPicture.parts[kDown];
+    move(place.left, place.width,
+         across == kFromPaper    ? 0
+         : across == kFromMargin ? page.GetPageLeftMargin(spot.page)
+                                 : int32_t(spot.left));
+    move(place.top, place.height,
+         down == kFromPaper                ? 0
+         : down == kFromMargin && isInBody ? page.GetTopMargin(spot.page)
+                                           : spot.top);
+    if (isInBody) place.pageCode = spot.page;
+    if (inPicture.parts[kWrapping] != kOverText)
+        place.behind |= HidesWords(ioDocument, {place.left, place.top, place.width, place.height},
+                                   isInBody ? spot.page : ioDocument.GetCurrentAreaPage());
+    return place;
 }
 
 void xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
     if (fPagePictures.empty()) return;
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.UpdateMeasuring();
-    const std::vector<size_t>& marks = fTexts[kBody].GetMarks();
-    for (const PagePicture& picture : fPagePictures) {
-        xVergoPictureInPage place = picture.place;
-        if (place.pageCode >= 0)
-            place.pageCode = ioDocument.GetPages().FindPageOfLine(int32_t(marks[size_t(place.pageCode)])).page;
-        ioDocument.GetPicturesInPage().AddPicture(*picture.data, place);
-    }
+    for (const PagePicture& picture : fPagePictures)
+        ioDocument.GetPicturesInPage().AddPicture(*picture.data, FindPlace(ioDocument, picture));
+    ioDocument.SelectBodyArea();
 }

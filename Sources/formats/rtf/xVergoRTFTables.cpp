@@ -46,6 +46,7 @@ void xVergoImportRTF::EndCell() {
     BeginCellLine();
     NoteAlignment();
     if (fCell < fRow.CountCells()) AddCellTabs(++fCell);
+    fCellTop = fRowHeight;
 }
 
 void xVergoImportRTF::NoteAlignment() {
@@ -60,7 +61,7 @@ void xVergoImportRTF::EndRow() {
     EndRowLine(true);
     fCell = 0;
     fAlignments.clear();
-    fRowHeight = 0;
+    fRowHeight = fCellTop = 0;
 }
 
 // The last line fills what the others have left.

@@ -145,12 +145,14 @@ enum xVergoRTFShapePart : int16_t {
     kShapeTop,
     kShapeRight,
     kShapeBottom,
-    kAcrossPage, // its places are those on the paper; 0: they count from the text
-    kDownPage,
+    kAcross, // from where its places count (xVergoRTFShapeOrigin)
+    kDown,
     kBehindText,
     kWrapping, // 3: the text goes on behind or over it
     kShapePartCount
 };
+
+enum xVergoRTFShapeOrigin : int16_t { kFromMargin, kFromPaper, kFromText };
 
 struct xVergoRTFWord {
     std::string_view name;
