@@ -7,14 +7,32 @@
 
 using namespace oldpack;
 
+static bool GivesSame(const xVergoStyleSheet& inStyleSheet, const xVergoStyleSheet& inBefore, int32_t inID) {
+    const xVergoFormat &format = inStyleSheet.format, &before = inBefore.format;
+    return inBefore.Gives(inID) &&
+           (inID == PROP_TAB ? before.tabs == format.tabs
+                             : before.properties.GetProperty(inID) == format.properties.GetProperty(inID));
+}
+
+// Of a style sheet that was changed, text gets what is different; all of it where nothing is, its name and key
+// included.
+static xVergoStyleSheet GetChanges(const xVergoStyleSheet& inStyleSheet, const xVergoStyleSheet& inBefore) {
+    xVergoStyleSheet changes = inStyleSheet;
+    bool isChanged = inStyleSheet.shortcut != inBefore.shortcut ||
+                     inStyleSheet.name.CreateCFString() != inBefore.name.CreateCFString();
+    for (int32_t id = 0; id <= PROP_TAB; id++) {
+        changes.states[id] = inStyleSheet.Gives(id) && !GivesSame(inStyleSheet, inBefore, id);
+        isChanged |= changes.states[id];
+    }
+    return isChanged ? changes : inStyleSheet;
+}
+
 // The row of a table keeps its stops and its frame. Of a style sheet that was changed, it gets what is different.
 static xVergoStyleSheet ForRow(xVergoStyleSheet inStyleSheet, const xVergoStyleSheet* inBefore) {
     xVergoPropertiesStates& states = inStyleSheet.states;
     for (int32_t id = 0; id <= PROP_TAB; id++) {
         const bool isKept = id >= kFirstParagraphProperty && id != PROP_LINE_SPACING && id != PROP_PARA_BACK_COLOR;
-        const bool isSame =
-            inBefore && id >= kFirstParagraphProperty && inBefore->states[id] &&
-            inBefore->format.properties.GetProperty(id) == inStyleSheet.format.properties.GetProperty(id);
+        const bool isSame = inBefore && id >= kFirstParagraphProperty && GivesSame(inStyleSheet, *inBefore, id);
         states[id] = states[id] && !isKept && !isSame;
     }
     return inStyleSheet;
@@ -143,8 +161,9 @@ bool ChangeStyleSheet(xVergoDocument& ioDocument, int16_t inID, xVergoStyleSheet
     if (!ioDocument.GetStyleSheets().UpdateResource(inStyleSheet, inID, &inName)) return false;
     const StUndoGroup group(ioDocument.GetUndo(), kStyleSheetGroup);
     AddStep(ioDocument, inID, before);
-    if (inUpdatesUsers)
-        UpdateAllUsers(ioDocument, {inID, &inStyleSheet, xVergoAsker::kPerson, before ? &*before : nullptr});
+    if (!inUpdatesUsers) return true;
+    const xVergoStyleSheet given = before ? GetChanges(inStyleSheet, *before) : inStyleSheet;
+    UpdateAllUsers(ioDocument, {inID, &given, xVergoAsker::kPerson, before ? &*before : nullptr});
     return true;
 }
 

@@ -118,6 +118,27 @@ TEST_F(Editing, ParagraphStylesTakeWholeParagraphs) {
     EXPECT_THAT(getSizes(), ElementsAre(24, 24, 24));
 }
 
+TEST_F(Editing, ChangedStyleSheetsLeaveTheRestOfTheLook) {
+    xVergoStyleSheet book;
+    for (const int32_t id : {PROP_ITALIC, PROP_LINE_SPACING, PROP_TAB}) book.states[id] = true;
+    const int16_t id = document.GetStyleSheets().AddResource(book, VStr<31>("Book"));
+    InsertCharacters(document, u"one two");
+    EXPECT_EQ(ApplyStyleSheet(document, id), 0);
+    const auto change = [&](const char* name) {
+        text.SetProperty(text.Describe(0, 3), PROP_ITALIC, 1);
+        ChangeStyleSheet(document, id, book, VStr<31>(name), true);
+        text.Select(1, 1);
+        return std::tuple(text.GetCurrentProperty(PROP_ITALIC), text.GetCurrentProperty(PROP_LINE_SPACING),
+                          text.GetCurrentTabs().GetCount());
+    };
+    book.format.properties.SetProperty(PROP_LINE_SPACING, 15);
+    EXPECT_EQ(change("Book"), std::tuple(1, 15, 0));
+    book.format.tabs.AddTab({100, 0, xVergoTab::kLeft});
+    EXPECT_EQ(change("Book"), std::tuple(1, 15, 1));
+    EXPECT_EQ(change("Novel"), std::tuple(1, 15, 1));
+    EXPECT_EQ(change("Novel"), std::tuple(0, 15, 1)); // nothing was changed: the text returns to it
+}
+
 TEST_F(Editing, ObjectsBecomeTextInAllTextsAtOnce) {
     VDate date;
     date.FromDate({2024, 5, 17});
