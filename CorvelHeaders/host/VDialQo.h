@@ -71,8 +71,10 @@ protected:
     virtual void SaveValues() {} // it was accepted
     virtual void AfterClose() {}
 
-    void Show(bool inShow);                // hides it while another one runs
-    void KeepClearOf(const VRect& inLine); // moves it up or down, so that a line on the desktop can be seen
+    void Show(bool inShow); // hides it while another one runs
+    // Moves it down or up, so that a line on the desktop can be seen: as far as it goes, where the next lines won't
+    // move it again under its user's hand.
+    void KeepClearOf(const VRect& inLine);
 
     // Its objects, by the names that the form gives them, in either case. A number's meaning depends on the object (see
     // QoForms.h).

@@ -109,9 +109,9 @@ void VDialQo::KeepClearOf(const VRect& inLine) {
     const VRect screen = gSystem->GetGreatestDevice(bounds);
     const int32_t below = inLine.GetBottom() + gap + frame, above = inLine.top - gap - bounds.height;
     if (below + bounds.height <= screen.GetBottom())
-        bounds.top = below;
+        bounds.top = screen.GetBottom() - bounds.height;
     else if (above - frame >= screen.top)
-        bounds.top = above;
+        bounds.top = screen.top + frame;
     SetWindowRect(bounds);
 }
 

@@ -2,6 +2,7 @@
 #include "host/BridgeFixture.h"
 #include "host/VDialQo.h"
 #include "support/Folders.h"
+#include "system/VSystem.h"
 #include "views/VWindow.h"
 
 #include <filesystem>
@@ -152,6 +153,28 @@ TEST_F(DialogTest, MayLieOverAWindowAndKeepItsOwn) {
     EXPECT_TRUE(dialog.DoModal());
     EXPECT_EQ(Show("seen"), "\"Ada\"");
     EXPECT_EQ(dialog.GetWindowRef(), 0);
+}
+
+// From word to word down a page, it gives way once to each side, and not below a hand that is about to click again.
+TEST_F(DialogTest, StaysWhereNextLinesCanBeSeen) {
+    struct LinesDialog : VDialQo {
+        LinesDialog() : VDialQo(nullptr, "order") {}
+        bool LoadValues() override {
+            const platform::Window& window = *platform::Desktop::Current().FindWindow(GetWindowRef());
+            const int32_t bottom = gSystem->GetGreatestDevice(VRect(window.GetBounds())).GetBottom();
+            for (VRect line{0, window.GetBounds().top + 50, 100, 20}; line.GetBottom() < bottom; line.top += 20) {
+                KeepClearOf(line);
+                const auto [left, top, right, end] = window.GetBounds();
+                EXPECT_TRUE(line.GetBottom() <= top || line.top >= end) << line.top;
+                if (tops.empty() || tops.back() != top) tops.push_back(top);
+            }
+            return true;
+        }
+        std::vector<int32_t> tops;
+    } dialog;
+    Run("host.answer(function() end)");
+    EXPECT_TRUE(dialog.DoModal());
+    EXPECT_EQ(dialog.tops.size(), 2);
 }
 
 // Without anybody to ask, and with an answer that isn't taken.
