@@ -183,6 +183,24 @@ TEST(RTFReader, FormatsCharacters) {
     EXPECT_EQ(font.ToUTF8(), "Courier New");
 }
 
+TEST(RTFReader, HebrewHasALookOfItsOwn) {
+    const std::string office = "\\pard\\plain\\rtlch\\afs48\\af9\\ltrch\\fs20",
+                      page = "{\\field{\\*\\fldinst PAGE}{\\fldrslt 1}}";
+    const std::pair<std::string, std::string_view> cases[] = {
+        {office + "{\\u1488?}{\\loch\\b a}{\\ltrch\\rtlch\\ab\\u1575?}", "24 10b 24b"},
+        {office + "{\\loch 1a}{\\u1488?}{\\loch\\b 1}" + page + "{\\loch a}", "10 10 24 24 24 10"},
+        {office + "{\\rtlch\\ab\\ltrch a\\u1488?}{\\b\\fs60\\u1488?}\\plain\\u1488?", "10 24b 30b 12"},
+        // Others say without an a what the next text has.
+        {"\\fs20{\\rtlch\\fcs1\\ab\\ltrch\\fcs0\\u1488?}{\\ltrch\\fcs1\\ab0\\rtlch\\fcs0\\b\\u1488?}", "10 10b"},
+        {office + "{\\ltrch\\ab0\\rtlch\\b\\fs30\\u1488?}", "15b"},
+        {"\\b\\fs20\\rtlch\\u1488?\\ltrch a", "10b 10b"}};
+    for (const auto& [body, looks] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone);
+        EXPECT_EQ(LooksOf(document.GetEngine()), looks) << body;
+    }
+}
+
 TEST(RTFReader, FormatsParagraphs) {
     const struct {
         std::string_view body;

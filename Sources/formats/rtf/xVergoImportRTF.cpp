@@ -157,6 +157,7 @@ bool xVergoImportRTF::PushState() {
     FlushText();
     if (fGroups.size() == kMostGroups) return false;
     fGroups.push_back({fState, Properties()});
+    fState.letters = kAllLetters;
     fToDrop = 0;
     return true;
 }

@@ -33,6 +33,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kHighlight,
     kParagraphColour,
     kPlain,
+    kComplexProperty, // what Hebrew, Arabic and the like have of their own
+    kLettersNamed,    // to whom the words behind it belong; the code is an xVergoRTFLetters
     kParagraphProperty,
     kFrameSide, // at which a frame as wide as its text stands
     kIndent,
@@ -88,6 +90,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kSkipped,
     kKnown, // and nothing more
 };
+
+enum xVergoRTFLetters : int16_t { kAllLetters, kLatinLetters, kComplexLetters };
 
 enum xVergoRTFPageNumber : int16_t {
     kPaperWidth,
