@@ -53,6 +53,7 @@ TEST(RTFReader, ReadsText) {
         {"{\\fonttbl{\\f0\\fcharset2 Wingdings;}}\\f0\\'fc\\'b9", "✓\uF0B9"}, // nothing else is quite that clock
         {"{\\listtext\\u61623?\\tab}a", "•\ta"},                              // without its font
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
+        {"a\\pgnucrm\\chpgn{\\deleted\\chpgn}b", "aIb"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
 

@@ -223,6 +223,7 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
         fIsLabelEmpty = true;
         break;
     case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
+    case kPageNumber: InsertPageNumber(); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(inNumber);
         break;

@@ -165,6 +165,7 @@ private:
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertSymbol(const xVergoFieldInstruction& inField);
+    void InsertPageNumber();
     void InsertPicture();
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();

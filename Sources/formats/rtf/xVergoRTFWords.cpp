@@ -48,6 +48,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"column", kBreak, kColumnBreakObject},
     {"pagebb", kBreakBefore, kPageBreakObject, 1},
     {"listtext", kLabel},
+    {"chpgn", kPageNumber},
     {"u", kUnicode},
     {"'", kHexadecimal},
 

@@ -18,6 +18,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kNestedRowEnd,
     kLabel, // of a paragraph in a list
     kHyphen,
+    kPageNumber,
     kUnicode, // the last of these
     kHexadecimal,
 
