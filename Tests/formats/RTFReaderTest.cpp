@@ -214,6 +214,9 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
                  {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
                  {"\\rtlpar\\qr\\li20\\lin40\\u1488?\\par\\ql y", PROP_LEFT_INDENT, 2, 0},
+                 // A label, and its text.
+                 {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}", PROP_SIZE, 20, 20},
+                 {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}y", PROP_SIZE, 12, 20},
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},

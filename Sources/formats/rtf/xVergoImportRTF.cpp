@@ -219,6 +219,7 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
         SkipGroup();
         break;
     case kLabel:
+        if (fIsParagraphFormatted && !fState.isLabel && TakesText() && !fGroups.empty()) FormatLabel();
         fState.isLabel = true;
         fIsLabelEmpty = true;
         break;
@@ -239,7 +240,7 @@ void xVergoImportRTF::HandleControlWord() {
         fState.borderSide = 0; // it may be that of a cell
         return;
     }
-    const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
+    const int32_t number = GetNumber(*word);
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);

@@ -104,6 +104,9 @@ private:
     void PopState();
     void SkipGroup();
     void HandleControlWord();
+    int32_t GetNumber(const xVergoRTFWord& inWord) const { // of the last word
+        return fScanner.HasNumber() && !inWord.isFixed ? fScanner.GetNumber() : inWord.number;
+    }
     void HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber);
     void EnterArea(int16_t inArea);
     void End();
@@ -148,6 +151,16 @@ private:
     void ResetParagraph();
     void RestoreFormat(const xVergoProperties& inOld);
     void SetColours();
+
+    // Labels.
+    struct CommonValue { // of an item's text
+        int32_t id;
+        std::optional<int32_t> value = {};
+        bool isMixed = false;
+    };
+    using LabelLook = std::array<CommonValue, 2>;
+    void FormatLabel();
+    LabelLook LookAhead();
 
     // Fonts and colours.
     void ReadTable(const xVergoRTFWord& inWord, int32_t inNumber);

@@ -63,6 +63,9 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
             inText = read;
         else
             fTextFont = Properties().GetProperty(PROP_FONT);
+        if (fState.isLabel && fIsLabelEmpty) // LibreOffice has a space there
+            inText.remove_prefix(std::min(inText.find_first_not_of(u' '), inText.size()));
+        if (inText.empty()) return;
         fIsLabelEmpty = false;
         NoteShown();
         BeginSection();
