@@ -32,6 +32,15 @@ inline int32_t PropertyAt(xVergoEngine& ioEngine, int32_t inCharacter, int32_t i
     return ioEngine.GetCurrentProperty(inID);
 }
 
+// The sizes of all characters; behind those of bold ones is a b.
+inline std::string LooksOf(xVergoEngine& ioEngine) {
+    std::string looks;
+    for (int32_t i = 0; i < ioEngine.GetNbChars(); i++)
+        looks += (i ? " " : "") + std::to_string(PropertyAt(ioEngine, i, PROP_SIZE)) +
+                 (PropertyAt(ioEngine, i, PROP_BOLD) ? "b" : "");
+    return looks;
+}
+
 // What is written.
 inline std::string Save(const std::function<int32_t(oldpack::VStream&)>& inWrite) {
     oldpack::VBlockID block = 0;

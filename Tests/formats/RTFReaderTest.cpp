@@ -53,6 +53,7 @@ TEST(RTFReader, ReadsText) {
         {"{\\fonttbl{\\f0\\fcharset2 Wingdings;}}\\f0\\'fc\\'b9", "✓\uF0B9"}, // nothing else is quite that clock
         {"{\\listtext\\u61623?\\tab}a", "•\ta"},                              // without its font
         {"a{\\field{\\*\\fldinst TIME}{\\fldrslt 12:00}}b", "a12:00b"},
+        {"a\\pgnucrm\\chpgn{\\deleted\\chpgn}b", "aIb"},
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
 
@@ -183,6 +184,24 @@ TEST(RTFReader, FormatsCharacters) {
     EXPECT_EQ(font.ToUTF8(), "Courier New");
 }
 
+TEST(RTFReader, HebrewHasALookOfItsOwn) {
+    const std::string office = "\\pard\\plain\\rtlch\\afs48\\af9\\ltrch\\fs20",
+                      page = "{\\field{\\*\\fldinst PAGE}{\\fldrslt 1}}";
+    const std::pair<std::string, std::string_view> cases[] = {
+        {office + "{\\u1488?}{\\loch\\b a}{\\ltrch\\rtlch\\ab\\u1575?}", "24 10b 24b"},
+        {office + "{\\loch 1a}{\\u1488?}{\\loch\\b 1}" + page + "{\\loch a}", "10 10 24 24 24 10"},
+        {office + "{\\rtlch\\ab\\ltrch a\\u1488?}{\\b\\fs60\\u1488?}\\plain\\u1488?", "10 24b 30b 12"},
+        // Others say without an a what the next text has.
+        {"\\fs20{\\rtlch\\fcs1\\ab\\ltrch\\fcs0\\u1488?}{\\ltrch\\fcs1\\ab0\\rtlch\\fcs0\\b\\u1488?}", "10 10b"},
+        {office + "{\\ltrch\\ab0\\rtlch\\b\\fs30\\u1488?}", "15b"},
+        {"\\b\\fs20\\rtlch\\u1488?\\ltrch a", "10b 10b"}};
+    for (const auto& [body, looks] : cases) {
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document(body)), kDone);
+        EXPECT_EQ(LooksOf(document.GetEngine()), looks) << body;
+    }
+}
+
 TEST(RTFReader, FormatsParagraphs) {
     const struct {
         std::string_view body;
@@ -195,6 +214,9 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
                  {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
                  {"\\rtlpar\\qr\\li20\\lin40\\u1488?\\par\\ql y", PROP_LEFT_INDENT, 2, 0},
+                 // A label, and its text.
+                 {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}", PROP_SIZE, 20, 20},
+                 {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}y", PROP_SIZE, 12, 20},
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},

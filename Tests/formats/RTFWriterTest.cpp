@@ -179,8 +179,8 @@ TEST(RTFWriter, StyleSheetsSayWhatTheyGive) {
     const std::string rtf = SaveRTF(document), number = std::to_string(id);
     EXPECT_THAT(rtf, HasSubstr("{\\s" + number + "\\sb0\\sa0\\qc\\tqr\\tldot\\tx2000\\fs40 Title;}"));
     EXPECT_THAT(rtf, HasSubstr("\\i Emphasis;}"));
-    EXPECT_THAT(rtf, HasSubstr("\\pard\\s" + number + "\\ql"));
-    EXPECT_THAT(rtf, HasSubstr("\\par\\pard\\s1\\ql"));
+    EXPECT_THAT(rtf, HasSubstr("\\pard\\ltrpar\\s" + number + "\\ql"));
+    EXPECT_THAT(rtf, HasSubstr("\\par\\pard\\ltrpar\\s1\\ql"));
 }
 
 TEST(RTFWriter, PicturesKeepTheirData) {

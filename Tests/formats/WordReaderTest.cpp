@@ -163,6 +163,29 @@ TEST(WordReader, FormatsCharacters) {
     }
 }
 
+TEST(WordReader, HebrewHasALookOfItsOwn) {
+    const struct {
+        std::u16string_view text;
+        std::string_view changes, paragraph, looks;
+    } cases[] = {{u"a\u05D0", "", "", "12 24b"},
+                 {u"1a\u0627 1a", "5C0800", "", "12 12 24 24 24 12"},
+                 {u"\u05D0 1", "350801614A1400", "", "10b 10b 10b"},
+                 {u"\u05D0\x13 PAGE \x14"
+                  u"1\x15\x13 HYPERLINK \"http://a.b/\" \x14\u05D0\x15",
+                  "", "", "24b 24b 24b"},
+                 {u"\u05D0", "", "412401", "24b"},
+                 {u"1", "", "412401", "24b 24b"}}; // behind a mark
+    for (const auto& [text, changes, paragraph, looks] : cases) {
+        WordFileMaker file(WordFileMaker::kWord97);
+        file.AddStyle("Title", 0, {}, Hex("434A1800614A30005C0801"));
+        file.Add(text, Hex(changes));
+        file.EndParagraph(Hex(paragraph), 1);
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+        EXPECT_EQ(LooksOf(document.GetEngine()), looks) << VText(text).ToUTF8() << changes;
+    }
+}
+
 TEST(WordReader, FormatsParagraphs) {
     const struct {
         std::string_view changes;

@@ -226,7 +226,7 @@ void xVergoExportRTF::BeginParagraph() {
     const auto bullet = char16_t(fFormat.properties.GetProperty(PROP_BULLET));
     if (fParagraphChanged) {
         fParagraphFrom = fOutput.GetSize();
-        fOutput.WriteControlWord("pard");
+        fOutput.WriteControlWord("pard\\ltrpar"); // or others read it as their user's language is
         const int32_t style = fFormat.properties.GetProperty(PROP_STYLE_SHEET);
         if (fParagraphStyles.contains(style)) fOutput.WriteControlWordNumber("s", style);
         WriteParagraphProperties(fFormat, xVergoPropertiesStates(true));

@@ -157,6 +157,7 @@ bool xVergoImportRTF::PushState() {
     FlushText();
     if (fGroups.size() == kMostGroups) return false;
     fGroups.push_back({fState, Properties()});
+    fState.letters = kAllLetters;
     fToDrop = 0;
     return true;
 }
@@ -218,10 +219,12 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
         SkipGroup();
         break;
     case kLabel:
+        if (fIsParagraphFormatted && !fState.isLabel && TakesText() && !fGroups.empty()) FormatLabel();
         fState.isLabel = true;
         fIsLabelEmpty = true;
         break;
     case kHyphen: HandleDestination({&kSoftHyphen, 1}); break;
+    case kPageNumber: InsertPageNumber(); break;
     case kUnicode:
         if (fScanner.HasNumber()) TakeUnicode(inNumber);
         break;
@@ -237,7 +240,7 @@ void xVergoImportRTF::HandleControlWord() {
         fState.borderSide = 0; // it may be that of a cell
         return;
     }
-    const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
+    const int32_t number = GetNumber(*word);
     if (word->meaning == kHexadecimal) {
         const auto byte = fScanner.TakeHexByte();
         const char character = char(byte);

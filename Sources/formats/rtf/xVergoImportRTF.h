@@ -78,6 +78,11 @@ private:
         int32_t symbolFont = -1;    // the text is in its codes
         int32_t link = -1;          // the text belongs to that one
         int32_t fieldLink = -1;     // the result of the field does
+
+        // Where Hebrew, Arabic and the like have a look of their own.
+        std::optional<xVergoProperties> complex = {};
+        int32_t complexFont = -1;               // in the table; -1: that of other letters
+        xVergoRTFLetters letters = kAllLetters; // that the next words format
     };
     struct Group {
         State state;
@@ -99,6 +104,9 @@ private:
     void PopState();
     void SkipGroup();
     void HandleControlWord();
+    int32_t GetNumber(const xVergoRTFWord& inWord) const { // of the last word
+        return fScanner.HasNumber() && !inWord.isFixed ? fScanner.GetNumber() : inWord.number;
+    }
     void HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber);
     void EnterArea(int16_t inArea);
     void End();
@@ -107,6 +115,7 @@ private:
     void TakeText(std::string_view inBytes);
     void AddCharacter(char16_t inChar);
     void TakeUnicode(int32_t inNumber);
+    void AppendText(std::u16string_view inText);
     void FlushText();
     void HandleDestination(std::u16string_view inText);
     void InsertTab();
@@ -133,6 +142,9 @@ private:
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
     void FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber);
+    void FormatComplexLetters(const xVergoRTFWord& inWord, int32_t inNumber);
+    xVergoProperties GetLook();                  // of the letters that were the last
+    void SetLook(int32_t inID, int32_t inValue); // of all letters
     void AddTabStop(int32_t inTwips);
     void FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber);
     void ResetCharacters();
@@ -140,11 +152,22 @@ private:
     void RestoreFormat(const xVergoProperties& inOld);
     void SetColours();
 
+    // Labels.
+    struct CommonValue { // of an item's text
+        int32_t id;
+        std::optional<int32_t> value = {};
+        bool isMixed = false;
+    };
+    using LabelLook = std::array<CommonValue, 2>;
+    void FormatLabel();
+    LabelLook LookAhead();
+
     // Fonts and colours.
     void ReadTable(const xVergoRTFWord& inWord, int32_t inNumber);
     void ReadFontNames(std::u16string_view inText);
     void EndFontName();
     void SelectFont(int32_t inIndex);
+    int16_t GetFontNumber(int32_t inIndex); // in the document, which has it from then on
     void ReadColours(std::u16string_view inText);
     int32_t GetColour(int32_t inIndex, int32_t inNone) const;
     const xVergoCharset* GetCharset(int32_t inCodePage);
@@ -155,6 +178,7 @@ private:
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
     void InsertSymbol(const xVergoFieldInstruction& inField);
+    void InsertPageNumber();
     void InsertPicture();
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
@@ -205,6 +229,7 @@ private:
     bool fIsOptional = false; // the next word may be unknown
     bool fIsDamaged = false;
     bool fIsParagraphFormatted = false; // before its label, which then looks like it
+    bool fIsComplex = false;            // the last letter, or where there is none, the direction
 
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;

@@ -71,6 +71,15 @@ void xVergoImportRTF::InsertSymbol(const xVergoFieldInstruction& inField) {
     Properties().CopyCharacter(properties);
 }
 
+void xVergoImportRTF::InsertPageNumber() {
+    if (!TakesText()) return;
+    EndLink();
+    NoteShown();
+    BeginSection();
+    BeginCellLine();
+    InsertObject(MakePageNumber(uint32_t(fState.numbering)), GetLook());
+}
+
 void xVergoImportRTF::EndLink() {
     if (fLinkText.empty()) return;
     xVergoComputedObject link = MakeFieldLink(fLinks[size_t(fState.link)], fLinkText);

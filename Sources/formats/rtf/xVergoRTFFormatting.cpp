@@ -1,6 +1,7 @@
 // How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
 #include "Platform/text/FontFaces.h"
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoComplexLetters.h"
 #include "formats/xVergoReadableColour.h"
 #include "text/xVergoFontTable.h"
 
@@ -16,6 +17,8 @@ static int32_t ToPoints(int32_t inTwips) { return std::clamp(inTwips / kTwips, I
 
 void xVergoImportRTF::ResetCharacters() {
     fState.hasFormat = true;
+    fState.complex.reset();
+    fState.complexFont = -1;
     fState.textColour = fState.backColour = fState.highlight = 0;
     fState.isHidden = fState.isRelief = fState.isStruckTwice = fState.isDeleted = false;
     for (const int32_t id :
@@ -43,12 +46,17 @@ void xVergoImportRTF::SetColours() {
     Properties().SetProperty(PROP_BACK_COLOR, back);
 }
 
+static int32_t GetPointSize(int32_t inHalfPoints) {
+    constexpr int32_t usual = 12;
+    return inHalfPoints > 1 ? std::min(inHalfPoints / 2, UINT8_MAX) : usual;
+}
+
 void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (!fState.hasFormat) ResetCharacters();
     switch (inWord.meaning) {
     case kCharacterProperty: return Properties().SetProperty(inWord.code, inNumber == 0 ? 0 : inWord.number);
     case kFont: return SelectFont(inNumber);
-    case kSize: return Properties().SetProperty(PROP_SIZE, inNumber > 1 ? std::min(inNumber / 2, UINT8_MAX) : 12);
+    case kSize: return Properties().SetProperty(PROP_SIZE, GetPointSize(inNumber));
     case kStruckTwice: // which leaves what is struck once, when it ends
         if (inNumber || fState.isStruckTwice) Properties().SetProperty(PROP_STRIKE, inNumber != 0);
         fState.isStruckTwice = inNumber != 0;
@@ -60,6 +68,32 @@ void xVergoImportRTF::FormatCharacters(const xVergoRTFWord& inWord, int32_t inNu
     default: (inWord.code == PROP_TEXT_COLOR ? fState.textColour : fState.backColour) = inNumber;
     }
     SetColours();
+}
+
+void xVergoImportRTF::FormatComplexLetters(const xVergoRTFWord& inWord, int32_t inNumber) {
+    if (fState.letters != kComplexLetters) return;
+    if (!fState.hasFormat) ResetCharacters();
+    if (!fState.complex) fState.complex = Properties();
+    if (inWord.code != PROP_FONT)
+        return fState.complex->SetProperty(inWord.code,
+                                           inWord.code == PROP_SIZE ? GetPointSize(inNumber) : inNumber != 0);
+    const bool isInTable = size_t(inNumber) < fFontTable.size(); // where LibreOffice forgets some
+    const bool hasLetters = isInTable && fFontTable[size_t(inNumber)].codePage != kSymbolCodePage;
+    fState.complexFont = hasLetters ? inNumber : -1;
+}
+
+xVergoProperties xVergoImportRTF::GetLook() {
+    xVergoProperties look = Properties();
+    if (!fIsComplex || !fState.complex) return look;
+    CopyComplexLook(*fState.complex, look);
+    if (fState.complexFont >= 0) look.SetProperty(PROP_FONT, GetFontNumber(fState.complexFont));
+    return look;
+}
+
+void xVergoImportRTF::SetLook(int32_t inID, int32_t inValue) {
+    Properties().SetProperty(inID, inValue);
+    if (fState.complex) fState.complex->SetProperty(inID, inValue);
+    if (inID == PROP_FONT) fState.complexFont = -1;
 }
 
 // ---- Paragraphs ----
@@ -76,7 +110,7 @@ void xVergoImportRTF::ResetParagraph() {
     properties.SetProperty(PROP_LINE_SPACING, 10);
     properties.SetProperty(PROP_PARA_BACK_COLOR, kNoColour);
     Text().format.tabs.Clear();
-    Text().isRightToLeft = false;
+    Text().isRightToLeft = fIsComplex = false;
     fState.isInTable = false;
     fRowLine = nullptr;
     fState.tabKind = xVergoTab::kLeft;
@@ -129,6 +163,11 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kCharacterProperty:
     case kFont:
     case kSize:
+        FormatCharacters(inWord, inNumber);
+        if (fState.letters != kLatinLetters) SetLook(inWord.code, Properties().GetProperty(inWord.code));
+        return;
+    case kComplexProperty: return FormatComplexLetters(inWord, inNumber);
+    case kLettersNamed: fState.letters = xVergoRTFLetters(inWord.code); return;
     case kHidden:
     case kRelief:
     case kStruckTwice:
@@ -148,7 +187,7 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         ResetParagraph();
         fIsParagraphFormatted = true;
         break;
-    case kRightToLeft: Text().isRightToLeft = inNumber; break;
+    case kRightToLeft: Text().isRightToLeft = fIsComplex = inNumber; break;
     case kInTable: fState.isInTable = true; break;
     case kRow: return DefineRow(inWord, inNumber);
     case kBorderSide:
@@ -236,16 +275,21 @@ void xVergoImportRTF::EndFontName() {
     fFontName.clear();
 }
 
+int16_t xVergoImportRTF::GetFontNumber(int32_t inIndex) {
+    if (inIndex < 0 || size_t(inIndex) >= fFontTable.size()) return 1;
+    Font& font = fFontTable[size_t(inIndex)];
+    if (font.number == 0 && !font.name.empty())
+        font.number = int16_t(fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(font.name))));
+    return font.number > 0 ? font.number : int16_t(1);
+}
+
 void xVergoImportRTF::SelectFont(int32_t inIndex) {
-    int16_t number = 1;
+    const int16_t number = GetFontNumber(inIndex);
     int32_t codePage = kAnsiCodePage;
     bool hasSymbols = false;
     if (inIndex >= 0 && size_t(inIndex) < fFontTable.size()) {
-        Font& font = fFontTable[size_t(inIndex)];
+        const Font& font = fFontTable[size_t(inIndex)];
         codePage = font.codePage;
-        if (font.number == 0 && !font.name.empty())
-            font.number = int16_t(fFonts.GetFontNumber(oldpack::VStr<63>(std::u16string_view(font.name))));
-        if (font.number > 0) number = font.number;
         hasSymbols = codePage == kSymbolCodePage && platform::SymbolsOf(font.name);
     }
     if (codePage != kSymbolCodePage && Text().IsAtParagraphStart()) fTextFont = number;

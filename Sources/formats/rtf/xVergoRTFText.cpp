@@ -1,5 +1,6 @@
 // How the reader of RTF takes characters, and what stands among them.
 #include "formats/rtf/xVergoImportRTF.h"
+#include "formats/xVergoComplexLetters.h"
 
 #include <algorithm>
 
@@ -42,6 +43,16 @@ void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
     fToDrop = fState.fallbackLength;
 }
 
+void xVergoImportRTF::AppendText(std::u16string_view inText) {
+    while (!inText.empty()) {
+        const size_t size = FindLookEnd(inText, fIsComplex);
+        const xVergoProperties properties = std::exchange(Properties(), GetLook());
+        Text().Append(inText.substr(0, size));
+        Properties() = properties;
+        inText.remove_prefix(size);
+    }
+}
+
 void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText: {
@@ -52,15 +63,19 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
             inText = read;
         else
             fTextFont = Properties().GetProperty(PROP_FONT);
+        if (fState.isLabel && fIsLabelEmpty) // LibreOffice has a space there
+            inText.remove_prefix(std::min(inText.find_first_not_of(u' '), inText.size()));
+        if (inText.empty()) return;
         fIsLabelEmpty = false;
         NoteShown();
         BeginSection();
         BeginCellLine();
         fLineLength += inText.size();
         if (fState.link < 0 && symbols) return AppendSymbols(Text(), inText, [=] { return symbols->number; });
-        if (fState.link < 0) return Text().Append(inText);
+        if (fState.link < 0) return AppendText(inText);
+        FindLookEnd(inText, fIsComplex);
         if (fLinkText.empty()) {
-            fLinkProperties = Properties();
+            fLinkProperties = GetLook();
             for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
                 fLinkProperties.SetProperty(id, fInstructionProperties.GetProperty(id));
         }
@@ -72,7 +87,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     case Destination::kFieldInstruction:
         NoteShown();
         SetColours();
-        if (fInstruction.empty()) fInstructionProperties = Properties();
+        if (fInstruction.empty()) fInstructionProperties = GetLook();
         fInstruction += inText;
         break;
     case Destination::kNowhere: break;
@@ -120,7 +135,9 @@ void xVergoImportRTF::EndParagraph() {
         NoteAlignment();
         return EndRowLine(false);
     }
+    const xVergoProperties properties = std::exchange(Properties(), GetLook());
     Text().EndParagraph();
+    Properties() = properties;
     EndBorders();
 }
 

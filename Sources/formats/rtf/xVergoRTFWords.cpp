@@ -48,6 +48,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"column", kBreak, kColumnBreakObject},
     {"pagebb", kBreakBefore, kPageBreakObject, 1},
     {"listtext", kLabel},
+    {"chpgn", kPageNumber},
     {"u", kUnicode},
     {"'", kHexadecimal},
 
@@ -79,6 +80,14 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"highlight", kHighlight},
     {"cbpat", kParagraphColour, PROP_PARA_BACK_COLOR},
     {"plain", kPlain},
+    {"ab", kComplexProperty, PROP_BOLD, 1},
+    {"ai", kComplexProperty, PROP_ITALIC, 1},
+    {"af", kComplexProperty, PROP_FONT},
+    {"afs", kComplexProperty, PROP_SIZE},
+    {"ltrch", kLettersNamed, kLatinLetters},
+    {"loch", kLettersNamed, kLatinLetters},
+    {"rtlch", kLettersNamed, kComplexLetters},
+    {"fcs", kLettersNamed, kAllLetters}, // what has an a before it belongs to other text
 
     {"ql", kParagraphProperty, PROP_ALIGNMENT, 0, true},
     {"qc", kParagraphProperty, PROP_ALIGNMENT, 1, true},
@@ -282,29 +291,28 @@ static constexpr uint32_t GetPlace(std::string_view inName, uint32_t inSeed) {
 }
 
 struct Places {
-    std::array<uint8_t, 1 << kPlaceBits> rows{}; // from 1
+    std::array<uint16_t, 1 << kPlaceBits> rows{}; // from 1
     uint32_t seed = 0;
 
     constexpr bool Fill() {
         rows.fill(0);
         for (size_t i = 0; i < kWords.size(); i++) {
-            uint8_t& row = rows[GetPlace(kWords[i].name, seed)];
+            uint16_t& row = rows[GetPlace(kWords[i].name, seed)];
             if (row != 0) return false;
-            row = uint8_t(i + 1);
+            row = uint16_t(i + 1);
         }
         return true;
     }
 };
 
 static constexpr Places kPlaces = [] {
-    static_assert(kWords.size() < 256);
     Places places;
     while (!places.Fill()) places.seed++;
     return places;
 }();
 
 const xVergoRTFWord* FindRTFWord(std::string_view inName) {
-    const uint8_t row = kPlaces.rows[GetPlace(inName, kPlaces.seed)];
+    const uint16_t row = kPlaces.rows[GetPlace(inName, kPlaces.seed)];
     return row != 0 && kWords[row - 1u].name == inName ? &kWords[row - 1u] : nullptr;
 }
 

@@ -18,6 +18,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kNestedRowEnd,
     kLabel, // of a paragraph in a list
     kHyphen,
+    kPageNumber,
     kUnicode, // the last of these
     kHexadecimal,
 
@@ -33,6 +34,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kHighlight,
     kParagraphColour,
     kPlain,
+    kComplexProperty, // what Hebrew, Arabic and the like have of their own
+    kLettersNamed,    // to whom the words behind it belong; the code is an xVergoRTFLetters
     kParagraphProperty,
     kFrameSide, // at which a frame as wide as its text stands
     kIndent,
@@ -88,6 +91,8 @@ enum class xVergoRTFMeaning : uint8_t {
     kSkipped,
     kKnown, // and nothing more
 };
+
+enum xVergoRTFLetters : int16_t { kAllLetters, kLatinLetters, kComplexLetters };
 
 enum xVergoRTFPageNumber : int16_t {
     kPaperWidth,

@@ -1,6 +1,7 @@
 // The characters of a paragraph, with what they stand for.
 #include "formats/word/xVergoWordData.h"
 #include "formats/word/xVergoWordReader.h"
+#include "formats/xVergoComplexLetters.h"
 #include "formats/xVergoFields.h"
 #include "formats/xVergoReadableColour.h"
 
@@ -64,6 +65,7 @@ void xVergoWordReader::SetLook(xVergoWordCharacters::FontSlot inSlot) {
     const int32_t ofText = hasSymbols && fText.IsAtParagraphStart() ? fStyle->characters.fonts[0] : font;
     if (fFormatting.GetCodePage(ofText) != kSymbolCodePage) fTextFont = ofText;
     properties.CopyCharacter(fLook.look);
+    if (inSlot == xVergoWordCharacters::kComplex) CopyComplexLook(*fLook.complex, properties);
     if (fLook.isStruckTwice) properties.SetProperty(PROP_STRIKE, 1);
     properties.SetProperty(PROP_FONT, fFormatting.FontNumberOfFtc(hasSymbols ? fTextFont : font));
     constexpr int32_t lightGrey = 0xCCCCCC;
@@ -100,12 +102,16 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
     }
     const auto& fonts = fLook.fonts;
     while (!inText.empty()) {
-        const xVergoWordCharacters::FontSlot slot = GetFontSlot(inText[0]);
-        const auto other =
-            std::ranges::find_if(inText, [&](char16_t c) { return fonts[GetFontSlot(c)] != fonts[slot]; });
-        const auto size = size_t(other - inText.begin());
-        AddTextInFont(inText.substr(0, size), slot);
-        inText.remove_prefix(size);
+        std::u16string_view text = inText.substr(0, FindLookEnd(inText, fIsComplex));
+        xVergoWordCharacters::FontSlot slot = GetLetters();
+        if (slot != xVergoWordCharacters::kComplex) {
+            slot = GetFontSlot(text[0]);
+            const auto other =
+                std::ranges::find_if(text, [&](char16_t c) { return fonts[GetFontSlot(c)] != fonts[slot]; });
+            text = text.substr(0, size_t(other - text.begin()));
+        }
+        AddTextInFont(text, slot);
+        inText.remove_prefix(text.size());
     }
 }
 
@@ -149,7 +155,7 @@ void xVergoWordReader::AddControl(char16_t inChar, int32_t inPlace) {
     if (!TakesText()) return;
     if (!fRows.empty()) return GoOnBelow();
     EndLink();
-    SetLook(xVergoWordCharacters::kLatin);
+    SetLook(GetLetters());
     if (inChar == kLineEnd || fStory != xVergoWordFile::kMain)
         fText.EndParagraph();
     else
@@ -219,7 +225,7 @@ void xVergoWordReader::AddBlock(std::u16string_view inBlock) {
     if (inBlock.empty() || !TakesText()) return;
     fHasShownText |= !fLook.isHidden;
     EndLink();
-    SetLook(xVergoWordCharacters::kLatin);
+    SetLook(GetLetters());
     fText.AppendObject(inBlock);
 }
 

@@ -116,6 +116,16 @@ static bool ApplyPlainProperty(const xVergoWordSprms& inChange, xVergoProperties
     return true;
 }
 
+static xVergoProperties& GetComplexLook(xVergoWordCharacters& io) {
+    if (!io.complex) io.complex.emplace().SetProperty(PROP_SIZE, io.look.GetProperty(PROP_SIZE));
+    return *io.complex;
+}
+
+static void SwitchComplex(xVergoWordCharacters& io, int32_t inID, uint32_t inOperand) {
+    xVergoProperties& look = GetComplexLook(io);
+    look.SetProperty(inID, GetSwitch(inOperand, look.GetProperty(inID)));
+}
+
 void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCharacters& io) const {
     xVergoProperties& look = io.look;
     while (inChanges.Next()) {
@@ -160,6 +170,13 @@ void xVergoWordFormatting::ApplyChpSprms(xVergoWordSprms inChanges, xVergoWordCh
             break;
         case kSprmSizeIncrement: SetSize(look, size + std::clamp(inChanges.GetNumber(), -1000, 1000) / 2); break;
         case kSprmSizePercent: SetSize(look, size * int32_t(std::min(value, 25500u)) / 100); break;
+        case kSprmComplexSize: SetSize(GetComplexLook(io), int32_t(std::min(value, 1000u)) / 2); break;
+        case kSprmComplexBold: SwitchComplex(io, PROP_BOLD, value); break;
+        case kSprmComplexItalic: SwitchComplex(io, PROP_ITALIC, value); break;
+        case kSprmComplexFont:
+            GetComplexLook(io);
+            io.fonts[xVergoWordCharacters::kComplex] = int32_t(value);
+            break;
 
         case kSprmFont:
             io.fonts[xVergoWordCharacters::kLatin] = int32_t(value);

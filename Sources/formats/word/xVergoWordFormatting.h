@@ -12,9 +12,11 @@
 
 struct xVergoWordCharacters {
     xVergoProperties look; // but for the font
-    enum FontSlot : size_t { kLatin, kFarEastern, kOther, kFontSlots };
+    enum FontSlot : size_t { kLatin, kFarEastern, kOther, kComplex, kFontSlots };
     std::array<int32_t, kFontSlots> fonts{}; // places in the document's table
     std::optional<int32_t> codePage = {};    // in place of the first font's, in old documents
+    // The look of Hebrew, Arabic and the like, where they have one of their own.
+    std::optional<xVergoProperties> complex = {};
 
     bool isHidden = false, isDeleted = false;
     bool isSpecial = false; // a character that stands for something

@@ -81,6 +81,7 @@ xVergoWordReader::Paragraph xVergoWordReader::GetParagraph(int32_t inStart) cons
 void xVergoWordReader::ReadParagraph(const Paragraph& inParagraph, int32_t inSpaceBehind) {
     fSlot = -1; // its shade is behind the text
     fStyle = inParagraph.style;
+    fIsComplex = inParagraph.format.isRightToLeft;
     if (inParagraph.format.isInTable || !fRows.empty()) {
         ReadTableParagraph(inParagraph);
         if (inParagraph.format.isInTable) return;
@@ -127,7 +128,7 @@ int32_t xVergoWordReader::CountLines(int32_t inTextWidth) const {
 void xVergoWordReader::SetEndLook(int32_t inEnd) {
     if (!fText.IsAtParagraphStart()) return;
     TakeLook(inEnd);
-    SetLook(xVergoWordCharacters::kLatin);
+    SetLook(GetLetters());
 }
 
 void xVergoWordReader::EndParagraph(const Paragraph& inParagraph, int32_t inSpace) {
@@ -171,9 +172,12 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const bool isBullet = level ? level->numbering == xVergoWordLists::Level::kBullet : old.font >= 0;
     if (isBullet && fFormatting.GetCodePage(font) == kSymbolCodePage)
         label = ReadSymbols(label, fFormatting.GetFontName(font));
-    if (fFormatting.HasSymbols(font)) fLook.fonts = look.fonts;
+    if (fFormatting.HasSymbols(font))
+        fLook.fonts = look.fonts;
+    else if (isBullet)
+        fLook.fonts.fill(font);
     fSlot = -1;
-    SetLook(xVergoWordCharacters::kLatin);
+    SetLook(GetLetters());
     AppendSymbols(fText, label, [&] { return fFormatting.FontNumberOfFtc(font); });
     fLook = look;
     fSlot = -1;

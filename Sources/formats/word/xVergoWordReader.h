@@ -85,6 +85,9 @@ private:
     void AddBlock(std::u16string_view inBlock);
     void AddComputed(const xVergoComputedObject& inObject);
     void SetLook(xVergoWordCharacters::FontSlot inSlot);
+    xVergoWordCharacters::FontSlot GetLetters() const { // the last ones
+        return fIsComplex && fLook.complex ? xVergoWordCharacters::kComplex : xVergoWordCharacters::kLatin;
+    }
 
     // Fields, one within the other.
     struct Field {
@@ -112,6 +115,7 @@ private:
     xVergoWordFile::Range fRange;
     bool fHasShownText = false;
     bool fIsLineStart = true; // or there is more than tabs that lead to a cell
+    bool fIsComplex = false;  // the last letter, or where there is none, the direction
     std::vector<Row> fRows;
     bool fEndedWithBorder = false; // a row
     xVergoCellTabs fCellTabs{0};

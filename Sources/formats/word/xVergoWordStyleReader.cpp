@@ -145,7 +145,10 @@ void xVergoWordFormatting::ReadStyles() {
     const auto baseSize = TakeWordNumber<uint16_t>(header);
     constexpr size_t beforeFonts = 8;
     TakeWordBytes(header, beforeFonts);
-    for (int32_t& font : fDefault.characters.fonts) font = TakeWordNumber<uint16_t>(header);
+    auto& fonts = fDefault.characters.fonts;
+    const bool hasComplex = header.size() >= fonts.size() * 2; // in newer files
+    for (int32_t& font : fonts) font = TakeWordNumber<uint16_t>(header);
+    if (!hasComplex) fonts[xVergoWordCharacters::kComplex] = fonts[xVergoWordCharacters::kOther];
     constexpr int32_t usualSize = 10;
     fDefault.characters.look.SetProperty(PROP_SIZE, usualSize);
 
