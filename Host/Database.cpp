@@ -12,6 +12,7 @@
 #include <sys/xattr.h>
 #include <unicode/coll.h>
 #include <unicode/unistr.h>
+#include <unistd.h>
 
 namespace host {
 
@@ -92,6 +93,14 @@ static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const v
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
+// Whoever closes any descriptor of a file drops the locks that his process has on it; those of the open file stay.
+static int LockOpenFile(int file, int command, struct flock* lock) {
+    if (command != F_SETLK && command != F_GETLK) return fcntl(file, command, lock);
+    lock->l_pid = 0;
+    const int result = fcntl(file, command == F_SETLK ? F_OFD_SETLK : F_OFD_GETLK, lock);
+    return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
+}
+
 // What is written into a file that isn't in its place any more is lost.
 static int HasMoved(void* database) {
     int hasMoved = 0;
@@ -99,12 +108,25 @@ static int HasMoved(void* database) {
     return hasMoved;
 }
 
-// Where another file is in that place, whatever has been written into the log since belongs to that one.
+// Programs that have a database with a log hold a lock on these bytes of its file.
+static bool IsInUse(const char* path) {
+    struct flock lock {
+        .l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0x40000002, .l_len = 510, .l_pid = 0
+    };
+    const int file = open(path, O_RDONLY | O_CLOEXEC);
+    const bool isInUse = file >= 0 && LockOpenFile(file, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK;
+    if (file >= 0) close(file);
+    return isInUse;
+}
+
+// Where another file is in that place, the log belongs to whoever uses that one, and so does whatever has been written
+// into it since.
 static bool HasLostLog(sqlite3* database) {
     const char* const path = sqlite3_db_filename(database, "main");
     struct stat file, log;
     return HasMoved(database) && stat(path, &file) == 0 && stat(sqlite3_filename_wal(path), &log) == 0 &&
-           std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec);
+           (IsInUse(path) ||
+            std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec));
 }
 
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
@@ -120,14 +142,6 @@ void Database::Closer::operator()(sqlite3* database) const {
 }
 
 void Database::EndLog() { fDatabase.get_deleter().EndLog(fDatabase.get()); }
-
-// Whoever closes any descriptor of a file drops the locks that his process has on it; those of the open file stay.
-static int LockOpenFile(int file, int command, struct flock* lock) {
-    if (command != F_SETLK && command != F_GETLK) return fcntl(file, command, lock);
-    lock->l_pid = 0;
-    const int result = fcntl(file, command == F_SETLK ? F_OFD_SETLK : F_OFD_GETLK, lock);
-    return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
-}
 
 static bool IsOnNetwork(const char* path) {
     static constexpr uint32_t kDrives[] = {
