@@ -16,13 +16,30 @@
 
 namespace host {
 
+static bool IsOnNetwork(const char* path) {
+    static constexpr uint32_t kDrives[] = {
+        NFS_SUPER_MAGIC,  SMB_SUPER_MAGIC, SMB2_SUPER_MAGIC, CIFS_SUPER_MAGIC, FUSE_SUPER_MAGIC,
+        CEPH_SUPER_MAGIC, V9FS_MAGIC,      AFS_SUPER_MAGIC,  AFS_FS_MAGIC,
+    };
+    struct statfs drive;
+    return statfs(path, &drive) == 0 && std::ranges::count(kDrives, uint32_t(drive.f_type)) != 0;
+}
+
+// Only the computer that has the drive can begin a log there. While it has one, the others can't come in.
+static std::string Explain(sqlite3* database, int result, const char* message) {
+    const char* const path = sqlite3_db_filename(database, "main");
+    const bool isRefused = result == SQLITE_BUSY || result == SQLITE_CANTOPEN;
+    if (!isRefused || !IsOnNetwork(path) || access(sqlite3_filename_wal(path), F_OK) != 0) return message;
+    return "the database is in use on the computer that has its folder: open it through the network there, too";
+}
+
 static void Check(sqlite3* database, int result) {
     if (result == SQLITE_OK) return;
     const int error = sqlite3_extended_errcode(database);
     const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED ||
                           error == SQLITE_IOERR_FSTAT; // there is none
     throw std::runtime_error(hasMoved ? "another program has moved, replaced or removed the database's file"
-                                      : sqlite3_errmsg(database));
+                                      : Explain(database, result, sqlite3_errmsg(database)));
 }
 
 void Statement::Bind(int place, std::string_view text) {
@@ -143,15 +160,6 @@ void Database::Closer::operator()(sqlite3* database) const {
 
 void Database::EndLog() { fDatabase.get_deleter().EndLog(fDatabase.get()); }
 
-static bool IsOnNetwork(const char* path) {
-    static constexpr uint32_t kDrives[] = {
-        NFS_SUPER_MAGIC,  SMB_SUPER_MAGIC, SMB2_SUPER_MAGIC, CIFS_SUPER_MAGIC, FUSE_SUPER_MAGIC,
-        CEPH_SUPER_MAGIC, V9FS_MAGIC,      AFS_SUPER_MAGIC,  AFS_FS_MAGIC,
-    };
-    struct statfs drive;
-    return statfs(path, &drive) == 0 && std::ranges::count(kDrives, uint32_t(drive.f_type)) != 0;
-}
-
 // Some of these drives go on showing what was there before others wrote.
 static int LockSharedFile(int file, int command, struct flock* lock) {
     const int result = LockOpenFile(file, command, lock);
@@ -196,7 +204,7 @@ bool Database::DoWithoutLog() {
         opened = run("PRAGMA locking_mode = NORMAL; PRAGMA user_version"); // lets the others in
     }
     SetPatient(true);
-    if (ended == SQLITE_BUSY) throw std::runtime_error(sqlite3_errstr(ended));
+    if (ended == SQLITE_BUSY) throw std::runtime_error(Explain(database, ended, sqlite3_errstr(ended)));
     Check(database, opened);
     return fDatabase.get_deleter().hadNoLog = true;
 }

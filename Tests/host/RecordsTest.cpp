@@ -651,3 +651,16 @@ TEST(DatabaseFile, HasNoLogOnDrivesThatComputersShare) {
     Change(setup.database, "INSERT INTO Notes VALUES (3)");
     EXPECT_EQ(host.GetLanguage().Evaluate("notes:select()"), "3");
 }
+
+TEST(DatabaseFile, SaysWhoKeepsOthersOut) {
+    const TemporaryFolder folder;
+    gIsOnNetwork = true;
+    host::Database database(folder.Path("data.db"));
+    gIsOnNetwork = false;
+    host::Database own(folder.Path("data.db"));
+    own.Run("CREATE TABLE t (a)");
+    gIsOnNetwork = true;
+    EXPECT_THAT([&] { database.Run("CREATE TABLE u (a)"); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("through the network")));
+    gIsOnNetwork = false;
+}
