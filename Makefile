@@ -3,7 +3,7 @@
 # All cores; fewer with make test JOBS=4.
 JOBS ?= $(shell nproc)
 
-.PHONY: build test bench run gallery packages format clean
+.PHONY: build test bench run install gallery packages format clean
 
 build: packages
 	cmake --preset release
@@ -22,6 +22,16 @@ run: build
 	build/qohost Examples/hello.lua
 	build/qohost Examples/letters.lua build/letters.pdf
 	@[ -z "$$DISPLAY$$WAYLAND_DISPLAY" ] || build/qohost --window Examples/write.lua
+
+# What runs, for all users. It needs nothing of this folder.
+PREFIX ?= /usr/local
+to = $(DESTDIR)$(PREFIX)/lib/vergo
+install: build
+	install -d "$(to)/Forms" "$(DESTDIR)$(PREFIX)/bin"
+	install -s build/qohost build/vergo-clipboard build/*.so "$(to)"
+	install -m 644 build/*.rsrc "$(to)"
+	install -m 644 build/Forms/* "$(to)/Forms"
+	ln -sf ../lib/vergo/qohost "$(DESTDIR)$(PREFIX)/bin/qohost"
 
 # What the library draws, as images and as a PDF file, and the dialogs at work.
 gallery: build

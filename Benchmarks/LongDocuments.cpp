@@ -17,6 +17,7 @@
 
 #include <chrono>
 #include <filesystem>
+#include <unistd.h>
 
 namespace {
 

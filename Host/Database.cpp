@@ -12,8 +12,26 @@
 #include <sys/xattr.h>
 #include <unicode/coll.h>
 #include <unicode/unistr.h>
+#include <unistd.h>
 
 namespace host {
+
+static bool IsOnNetwork(const char* path) {
+    static constexpr uint32_t kDrives[] = {
+        NFS_SUPER_MAGIC,  SMB_SUPER_MAGIC, SMB2_SUPER_MAGIC, CIFS_SUPER_MAGIC, FUSE_SUPER_MAGIC,
+        CEPH_SUPER_MAGIC, V9FS_MAGIC,      AFS_SUPER_MAGIC,  AFS_FS_MAGIC,
+    };
+    struct statfs drive;
+    return statfs(path, &drive) == 0 && std::ranges::count(kDrives, uint32_t(drive.f_type)) != 0;
+}
+
+// Only the computer that has the drive can begin a log there. While it has one, the others can't come in.
+static std::string Explain(sqlite3* database, int result, const char* message) {
+    const char* const path = sqlite3_db_filename(database, "main");
+    const bool isRefused = result == SQLITE_BUSY || result == SQLITE_CANTOPEN;
+    if (!isRefused || !IsOnNetwork(path) || access(sqlite3_filename_wal(path), F_OK) != 0) return message;
+    return "the database is in use on the computer that has its folder: open it through the network there, too";
+}
 
 static void Check(sqlite3* database, int result) {
     if (result == SQLITE_OK) return;
@@ -21,7 +39,7 @@ static void Check(sqlite3* database, int result) {
     const bool hasMoved = error == SQLITE_CONSTRAINT_COMMITHOOK || error == SQLITE_READONLY_DBMOVED ||
                           error == SQLITE_IOERR_FSTAT; // there is none
     throw std::runtime_error(hasMoved ? "another program has moved, replaced or removed the database's file"
-                                      : sqlite3_errmsg(database));
+                                      : Explain(database, result, sqlite3_errmsg(database)));
 }
 
 void Statement::Bind(int place, std::string_view text) {
@@ -92,6 +110,14 @@ static int CompareByAlphabet(void*, int sizeA, const void* a, int sizeB, const v
 // one that crashed.
 static constexpr const char* kHadNoLog = "user.vergo.had-no-log";
 
+// Whoever closes any descriptor of a file drops the locks that his process has on it; those of the open file stay.
+static int LockOpenFile(int file, int command, struct flock* lock) {
+    if (command != F_SETLK && command != F_GETLK) return fcntl(file, command, lock);
+    lock->l_pid = 0;
+    const int result = fcntl(file, command == F_SETLK ? F_OFD_SETLK : F_OFD_GETLK, lock);
+    return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
+}
+
 // What is written into a file that isn't in its place any more is lost.
 static int HasMoved(void* database) {
     int hasMoved = 0;
@@ -99,12 +125,25 @@ static int HasMoved(void* database) {
     return hasMoved;
 }
 
-// Where another file is in that place, whatever has been written into the log since belongs to that one.
+// Programs that have a database with a log hold a lock on these bytes of its file.
+static bool IsInUse(const char* path) {
+    struct flock lock {
+        .l_type = F_WRLCK, .l_whence = SEEK_SET, .l_start = 0x40000002, .l_len = 510, .l_pid = 0
+    };
+    const int file = open(path, O_RDONLY | O_CLOEXEC);
+    const bool isInUse = file >= 0 && LockOpenFile(file, F_GETLK, &lock) == 0 && lock.l_type != F_UNLCK;
+    if (file >= 0) close(file);
+    return isInUse;
+}
+
+// Where another file is in that place, the log belongs to whoever uses that one, and so does whatever has been written
+// into it since.
 static bool HasLostLog(sqlite3* database) {
     const char* const path = sqlite3_db_filename(database, "main");
     struct stat file, log;
     return HasMoved(database) && stat(path, &file) == 0 && stat(sqlite3_filename_wal(path), &log) == 0 &&
-           std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec);
+           (IsInUse(path) ||
+            std::pair(log.st_mtim.tv_sec, log.st_mtim.tv_nsec) > std::pair(file.st_ctim.tv_sec, file.st_ctim.tv_nsec));
 }
 
 // Without a log beside it, the file is there for those, too, who may only read. The last program that uses it ends it.
@@ -120,23 +159,6 @@ void Database::Closer::operator()(sqlite3* database) const {
 }
 
 void Database::EndLog() { fDatabase.get_deleter().EndLog(fDatabase.get()); }
-
-// Whoever closes any descriptor of a file drops the locks that his process has on it; those of the open file stay.
-static int LockOpenFile(int file, int command, struct flock* lock) {
-    if (command != F_SETLK && command != F_GETLK) return fcntl(file, command, lock);
-    lock->l_pid = 0;
-    const int result = fcntl(file, command == F_SETLK ? F_OFD_SETLK : F_OFD_GETLK, lock);
-    return result < 0 && errno == EINVAL ? fcntl(file, command, lock) : result; // some file systems have none
-}
-
-static bool IsOnNetwork(const char* path) {
-    static constexpr uint32_t kDrives[] = {
-        NFS_SUPER_MAGIC,  SMB_SUPER_MAGIC, SMB2_SUPER_MAGIC, CIFS_SUPER_MAGIC, FUSE_SUPER_MAGIC,
-        CEPH_SUPER_MAGIC, V9FS_MAGIC,      AFS_SUPER_MAGIC,  AFS_FS_MAGIC,
-    };
-    struct statfs drive;
-    return statfs(path, &drive) == 0 && std::ranges::count(kDrives, uint32_t(drive.f_type)) != 0;
-}
 
 // Some of these drives go on showing what was there before others wrote.
 static int LockSharedFile(int file, int command, struct flock* lock) {
@@ -182,7 +204,7 @@ bool Database::DoWithoutLog() {
         opened = run("PRAGMA locking_mode = NORMAL; PRAGMA user_version"); // lets the others in
     }
     SetPatient(true);
-    if (ended == SQLITE_BUSY) throw std::runtime_error(sqlite3_errstr(ended));
+    if (ended == SQLITE_BUSY) throw std::runtime_error(Explain(database, ended, sqlite3_errstr(ended)));
     Check(database, opened);
     return fDatabase.get_deleter().hadNoLog = true;
 }

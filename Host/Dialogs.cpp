@@ -1,6 +1,7 @@
 #include "Host/Dialogs.h"
 
 #include "Host/Areas.h"
+#include "Host/StandInHost.h"
 #include "Host/dialogs/FormPictures.h"
 #include "Platform/Memory.h"
 #include "Platform/desktop/Events.h"
@@ -35,8 +36,11 @@ FormObject& Dialogs::Find(QoForm form, std::u16string_view name) {
 
 std::unique_ptr<Dialogs::OpenForm> Dialogs::Read(const std::string& name) const {
     std::string text;
-    if (platform::ReadWholeFile(platform::FileRef(fFolder + "/" + name + ".txt"), text))
+    const std::string file = fFolder + "/" + name + ".txt";
+    if (platform::ReadWholeFile(platform::FileRef(file), text)) {
+        if (CanAsk()) PrintError("A dialog can't be shown: there is no " + file);
         throw std::runtime_error("there is no form " + name);
+    }
     try {
         return std::make_unique<OpenForm>(ReadForm(text));
     } catch (const std::runtime_error& error) {
@@ -44,7 +48,7 @@ std::unique_ptr<Dialogs::OpenForm> Dialogs::Read(const std::string& name) const 
     }
 }
 
-bool Dialogs::CanAsk() { return fLanguage.HasAnswer() || HasPerson(); }
+bool Dialogs::CanAsk() const { return fLanguage.HasAnswer() || HasPerson(); }
 
 static Area::Description Describe(const FormArea& area, const platform::Window& window) {
     const platform::Rect& bounds = area.GetBounds();
@@ -132,8 +136,10 @@ void Dialogs::Wait(OpenForm& form) {
 }
 
 void Dialogs::OfferForms(Services& services) {
-    services.Offer(kQoOpenForm,
-                   [this](QoCallExBlock& block) { block.param1 = fForms.Add(Read(platform::ToUTF8(block.name))); });
+    services.Offer(kQoOpenForm, [this](QoCallExBlock& block) {
+        block.flag1 = CanAsk();
+        block.param1 = fForms.Add(Read(platform::ToUTF8(block.name)));
+    });
     services.Offer(kQoSetFormOwner, [this](QoCallExBlock& block) { Find(block.param1).owner = block.pointer; });
     services.Offer(kQoGetFormOwner, [this](QoCallExBlock& block) { block.pointer = Find(block.param1).owner; });
     services.Offer(kQoShowForm, [this](QoCallExBlock& block) {

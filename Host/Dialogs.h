@@ -17,7 +17,7 @@ public:
 
     void OnIdle(std::function<void()> idle) { fIdle = std::move(idle); } // for what else is on the screen
 
-    bool CanAsk(); // else no dialog opens
+    bool CanAsk() const; // else no dialog opens
 
     // A dialog of the host's own. It is filled before it shows, follows what its user does, and is read when it was
     // accepted. It stays open with what was typed when reading fails.

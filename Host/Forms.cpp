@@ -86,7 +86,12 @@ void Forms::Watch(bool byPerson, const std::function<void()>& work) {
 
 void Forms::ShowErrors() {
     if (fErrors.empty()) return;
-    Watch(false, [this] { fHost.ShowAlert(platform::ToUTF16(std::exchange(fErrors, {}))); });
+    Watch(false, [this] {
+        try {
+            fHost.ShowAlert(platform::ToUTF16(std::exchange(fErrors, {})));
+        } catch (const std::runtime_error&) { // without the alert's form, what was printed has to do
+        }
+    });
 }
 
 static bool IsByPerson(Event::Kind kind) {

@@ -32,6 +32,9 @@
 //
 // A copy is put back while no program runs: over an open file, it would damage that.
 //
+// Programs on several computers share one through the network. That holds for the computer that has the folder, too:
+// who opens the file there by its own path keeps all others out.
+//
 // The user's dialogs, Query and Sort, are answered as all others (see Language.h): one takes a `condition` as select
 // does, the other an `order` such as "Name, Born DESC".
 #pragma once

@@ -19,7 +19,8 @@ using QoForm = int32_t;
 
 // Services of QoCallEx for forms and their objects.
 enum QoFormSelector : int16_t {
-    kQoOpenForm = -449,        // name -> param1: the form; fails when there is none of that name
+    kQoOpenForm = -449,        // name -> param1: the form; fails when there is none of that name. flag1: somebody could
+                               //    answer it
     kQoSetFormOwner = -258,    // pointer: the dialog
     kQoGetFormOwner = -259,    // -> pointer
     kQoShowForm = -201,        // pointer: QoFormWindow; fails when nobody could answer the dialog

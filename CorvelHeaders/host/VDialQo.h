@@ -48,6 +48,7 @@ public:
     // only hides it, and is found there as it was when it runs again.
     bool DoModal(platform::WindowRef inParent = 0, bool inKeepWindow = false);
     bool WasShown() const { return fWasShown; }                  // false when nobody could answer it
+    bool IsMissing() const { return fIsMissing; }                // the form, for somebody who could
     platform::WindowRef GetWindowRef() const { return fWindow; } // while it has one
 
     void Accept(); // closes it while it runs, as if its user had
@@ -140,7 +141,7 @@ private:
     QoFormWindow fSetup;
     platform::WindowRef fWindow = 0;
     State fState = kBuilt;
-    bool fRunning = false, fAccepted = false, fWasShown = false;
+    bool fRunning = false, fAccepted = false, fWasShown = false, fIsMissing = false;
     std::vector<std::string> fPickers; // given back when the dialog ends
 };
 

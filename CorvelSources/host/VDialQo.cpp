@@ -25,6 +25,7 @@ VDialQo::VDialQo(VFrame* inOwner, std::string_view inFormName) : fOwner(inOwner)
     CopyFormName(inFormName, block.name);
     QoCallEx(kQoOpenForm, &block);
     fForm = block.error ? 0 : block.param1;
+    fIsMissing = block.error && block.flag1;
     Ask(kQoSetFormOwner, {}, {.pointer = this});
     gEngine->GetOpenDialogs().AddTail(this);
 }

@@ -10,7 +10,7 @@ using namespace oldpack;
 
 xVergoThreeWayDialog::Answer xVergoThreeWayDialog::Ask(Answer inForNobody) {
     DoModal();
-    return WasShown() ? fAnswer : inForNobody;
+    return WasShown() || IsMissing() ? fAnswer : inForNobody;
 }
 
 bool xVergoThreeWayDialog::LoadValues() {

@@ -1,5 +1,8 @@
 #include "dialogs/DialogFixture.h"
+#include "dialogs/xVergoConfirmations.h"
 #include "support/OlderDocument.h"
+
+#include <gmock/gmock.h>
 
 // Closing a form, New and Open ask whether changes are saved.
 TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
@@ -68,6 +71,16 @@ TEST_F(DialogTest, AFailedSaveKeepsTheWindow) {
 
 // A program without anybody behind it isn't kept from closing.
 TEST_F(DialogTest, NobodyIsAsked) { Run("InsertText(area, 'Dear Ada') expect(form:close(), true)"); }
+
+// Whoever can't be asked, because the host's files have gone, stays.
+TEST_F(DialogTest, AQuestionWithoutItsFormKeepsTheWindow) {
+    using Question = xVergoThreeWayDialog;
+    for (const auto& [answer, expected] : {std::pair("error", Question::kCancel), {"nil", Question::kNo}}) {
+        Run(std::string("host.answer(") + answer + ")");
+        EXPECT_EQ(Question(nullptr, "vgGone", true).Ask(Question::kNo), expected) << answer;
+    }
+    EXPECT_THAT(host::StandInHost::TakeComplaints(), testing::Contains("service -449: there is no form vgGone"));
+}
 
 TEST_F(DialogTest, TellsItsVersion) {
     Run(R"(show(10, function(d)

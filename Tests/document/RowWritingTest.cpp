@@ -1,6 +1,7 @@
 #include "document/xVergoWriting.h"
 
 #include "document/xVergoExchange.h"
+#include "document/xVergoGeometry.h"
 #include "text/xVergoStyleSheet.h"
 #include "text/xVergoTextBuilder.h"
 

@@ -610,6 +610,25 @@ TEST(DatabaseFile, LeavesNoLogBesideAnotherOne) {
     EXPECT_FALSE(std::filesystem::exists(setup.database + "-wal"));
 }
 
+// That belongs to whoever works there, also when nothing in it is newer than the file.
+TEST(DatabaseFile, LeavesTheLogOfAnotherOneToItsPrograms) {
+    auto notes = RunPython(R"py(
+import shutil, sqlite3, subprocess, sys
+path, program = sys.path[0] + "/data.db", sys.path[0] + "/program.lua"
+open(program, "w").write("host.table('Notes', {'A text'}) print() io.read()")
+replaced = subprocess.Popen(["./qohost", "--database", path, program], stdin=-1, stdout=-1)
+replaced.stdout.readline()
+shutil.move(shutil.copy(path, path + ".new"), path)
+user = sqlite3.connect(path, isolation_level=None)
+user.executescript("INSERT INTO Notes VALUES (1); PRAGMA wal_checkpoint")
+replaced.communicate(b"\n")
+user.execute("INSERT INTO Notes VALUES (2)")
+look = "import sqlite3, sys; print(*sqlite3.connect(sys.argv[1]).execute('SELECT count(*) FROM Notes').fetchone())"
+subprocess.run([sys.executable, "-c", look, path])
+)py");
+    EXPECT_EQ(notes.str(), "2\n");
+}
+
 static bool gIsOnNetwork = false;
 
 extern "C" int statfs(const char* path, struct statfs* drive) {
@@ -631,4 +650,17 @@ TEST(DatabaseFile, HasNoLogOnDrivesThatComputersShare) {
     EXPECT_FALSE(std::filesystem::exists(folder.Path("data.db-wal")));
     Change(setup.database, "INSERT INTO Notes VALUES (3)");
     EXPECT_EQ(host.GetLanguage().Evaluate("notes:select()"), "3");
+}
+
+TEST(DatabaseFile, SaysWhoKeepsOthersOut) {
+    const TemporaryFolder folder;
+    gIsOnNetwork = true;
+    host::Database database(folder.Path("data.db"));
+    gIsOnNetwork = false;
+    host::Database own(folder.Path("data.db"));
+    own.Run("CREATE TABLE t (a)");
+    gIsOnNetwork = true;
+    EXPECT_THAT([&] { database.Run("CREATE TABLE u (a)"); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("through the network")));
+    gIsOnNetwork = false;
 }
