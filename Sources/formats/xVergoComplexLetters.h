@@ -24,6 +24,13 @@ inline size_t FindLookEnd(std::u16string_view inText, bool& ioIsComplex) {
     return inText.size();
 }
 
+// Whether the last letter is one of these. Without any, that is as before.
+inline bool EndsComplex(std::u16string_view inText, bool inBefore) {
+    for (size_t i = inText.size(); i-- > 0;)
+        if (IsComplexLetter(inText[i]) || u_isalpha(inText[i])) return IsComplexLetter(inText[i]);
+    return inBefore;
+}
+
 // The font is the caller's.
 inline void CopyComplexLook(const xVergoProperties& inFrom, xVergoProperties& ioTo) {
     for (const int32_t id : {PROP_BOLD, PROP_ITALIC, PROP_SIZE}) ioTo.SetProperty(id, inFrom.GetProperty(id));

@@ -44,6 +44,10 @@ void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
 }
 
 void xVergoImportRTF::AppendText(std::u16string_view inText) {
+    if (!fState.complex) {
+        fIsComplex = EndsComplex(inText, fIsComplex);
+        return Text().Append(inText);
+    }
     while (!inText.empty()) {
         const size_t size = FindLookEnd(inText, fIsComplex);
         const xVergoProperties properties = std::exchange(Properties(), GetLook());
