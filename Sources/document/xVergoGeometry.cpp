@@ -84,7 +84,6 @@ xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLine
 bool HidesWords(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPage) {
     const xVergoDocParams& params = ioDocument.GetParams();
     const xVergoPages& pages = ioDocument.GetPages();
-    if (inPage >= pages.GetPageCount()) return false;
     bool hasWords = false, hasShade = false;
     const auto look = [&](const xVergoTextArea& area, xVergoLines::Place line, int32_t count, int32_t left,
                           int32_t top) {

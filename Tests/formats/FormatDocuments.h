@@ -3,6 +3,7 @@
 
 #include "core/VMemoryStreams.h"
 #include "document/xVergoReading.h"
+#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "graphics/VPainter.h"
 #include "graphics/VPicture.h"
@@ -55,6 +56,10 @@ inline std::string Save(const std::function<int32_t(oldpack::VStream&)>& inWrite
     }
     oldpack::gMemory->DisposeHandle(block);
     return written;
+}
+
+inline std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
+    return Save([&](oldpack::VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, inSelectionOnly); });
 }
 
 // Styled text in the making.

@@ -214,9 +214,10 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\li1440\\fi-360 x\\par\\li99999999 y", PROP_LEFT_INDENT, 72, INT16_MAX},
                  {"\\li1440\\fi-360 x\\par\\fi1 y", PROP_FIRST_INDENT, -18, 0},
                  {"\\rtlpar\\qr\\li20\\lin40\\u1488?\\par\\ql y", PROP_LEFT_INDENT, 2, 0},
-                 // A label, and its text.
+                 // A label that has no look of its own, and its text.
                  {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}", PROP_SIZE, 20, 20},
                  {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}y", PROP_SIZE, 12, 20},
+                 {"\\pard\\plain\\fs24{\\listtext 1\\tab}{\\fs40 x}", PROP_SIZE, 12, 20},
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},
@@ -555,12 +556,15 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
         {"words", Shape("") + words, "10,20 behind page 0"},
         {"it is to lie over them", Shape("\\shpwr3") + words, "10,20 before page 0"},
         {"words elsewhere", Shape("") + "\\fs10 word", "10,20 before page 0"},
+        {"of a header, words on the second page", "{\\header" + Shape("\\shpfblwtxt0") + "}x\\page" + words,
+         "10,20 behind page -1"},
         {"words beside it", Shape("") + "\\li1300" + words.substr(5), "10,20 before page 0"},
         {"a paragraph's shade", Shape("") + words + "\\cbpat1", "10,20 before page 0"},
         {"shaded letters", Shape("") + "{\\chcbpat1 " + words + "}", "10,20 before page 0"},
         {"of a later page", "x\\page x\\par " + Shape(text) + "x", "10,34 behind page 1"},
         {"of a cell", row + "a\\par b\\cell " + Shape(text) + "c\\cell\\row", "210,21 behind page 0"},
-        {"can't be drawn", Shape(text.substr(0, 21), metafile) + words, "10,20 behind page 0"},
+        {"at the end of the paper", "\\paperh2000 " + Shape(text) + "x", "10,0 behind page 0"},
+        {"can't be drawn", Shape(text.substr(0, 21), metafile) + words, "10,20 before page 0"},
     };
     for (const auto& [name, body, places] : cases) {
         xVergoDocument document;
@@ -568,6 +572,11 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
         ASSERT_EQ(OpenRTF(document, Document(start + body)), kDone);
         EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), places) << name;
         EXPECT_TRUE(document.IsBodyCurrent());
+        // Other programs draw what isn't seen here, and make room for it.
+        const std::string saved = SaveRTF(document);
+        EXPECT_EQ(saved.find("\\shpwr2") != saved.npos, name == "can't be drawn");
+        ASSERT_EQ(OpenRTF(document, saved), kDone);
+        EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), places) << name;
     }
 }
 

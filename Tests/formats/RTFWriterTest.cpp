@@ -1,7 +1,6 @@
 #include "formats/SampleDocument.h"
 
 #include "core/VScalars.h"
-#include "formats/rtf/xVergoExportRTF.h"
 #include "formats/xVergoFields.h"
 #include "formats/xVergoFormatPictures.h"
 #include "graphics/VPicture.h"
@@ -13,10 +12,6 @@
 using namespace oldpack;
 using testing::HasSubstr;
 using testing::Not;
-
-static std::string SaveRTF(xVergoDocument& ioDocument, bool inSelectionOnly = false) {
-    return Save([&](VStream& stream) { return xVergoExportRTF::Export(ioDocument, stream, inSelectionOnly); });
-}
 
 // The code of one plain paragraph.
 static std::string Paragraph(const Styled& inText) {

@@ -219,7 +219,7 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
         SkipGroup();
         break;
     case kLabel:
-        if (fIsParagraphFormatted && !fState.isLabel && TakesText() && !fGroups.empty()) FormatLabel();
+        fIsLabelPlain = !fState.isLabel && TakesText() && !fGroups.empty();
         fState.isLabel = true;
         fIsLabelEmpty = true;
         break;

@@ -226,7 +226,8 @@ private:
     std::u16string fConverted;
     int32_t fToDrop = 0; // of what stands for a Unicode character
     bool fIsLabelEmpty = false;
-    bool fIsOptional = false; // the next word may be unknown
+    bool fIsLabelPlain = false; // it may take the look of its text
+    bool fIsOptional = false;   // the next word may be unknown
     bool fIsDamaged = false;
     bool fIsParagraphFormatted = false; // before its label, which then looks like it
     bool fIsComplex = false;            // the last letter, or where there is none, the direction

@@ -175,7 +175,8 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
     case kHighlight:
     case kColour: return FormatCharacters(inWord, inNumber);
     case kPlain:
-        if (!fState.isLabel || !fIsParagraphFormatted) ResetCharacters();
+        if (!fState.isLabel || !fIsParagraphFormatted) return ResetCharacters();
+        if (std::exchange(fIsLabelPlain, false) && !fGroups.back().state.isLabel) FormatLabel();
         return;
     case kFrameSide:
     case kParagraphProperty: return Properties().SetProperty(inWord.code, inNumber);

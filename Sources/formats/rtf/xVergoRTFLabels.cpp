@@ -37,6 +37,7 @@ xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
         }
     };
     const size_t depth = fGroups.size();
+    bool isOptional = false; // the next word may be unknown
     fScanner.SkipGroup();
     for (;;) {
         switch (fScanner.Next()) {
@@ -54,6 +55,7 @@ xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
         case xVergoRTFScanner::kWord: break;
         }
         const xVergoRTFWord* word = FindRTFWord(fScanner.GetText());
+        if (std::exchange(isOptional, word && word->meaning == kOptional) && !word) fScanner.SkipGroup();
         if (!word) continue;
         const int32_t number = GetNumber(*word);
         switch (word->meaning) {
@@ -67,9 +69,11 @@ xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
         case kCharacter: add(char16_t(word->code)); break;
         case kHexadecimal: fScanner.TakeHexByte(); break; // for those who can't read Unicode
         case kBinary: fScanner.TakeBytes(number); break;
-        case kOptional:
         case kSkipped:
+        case kHeaderOrFooter:
         case kPicture:
+        case kShape:
+        case kShapeResult:
         case kFieldInstruction: fScanner.SkipGroup(); break;
         case kRightToLeft: fIsComplex = number; break;
         case kPlain:

@@ -78,6 +78,14 @@ static void WriteShapeProperty(xVergoRTFOutput& ioOutput, const char* inName, co
 }
 
 void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32_t inOrder) {
+    std::unique_ptr<VValue> value;
+    const VImageData* data = inPicture.picture ? inPicture.picture->GetData() : nullptr;
+    if (!data) {
+        value = fDocument.GetPicturesInPage().ReadPictureData(inPicture);
+        data = dynamic_cast<const VImageData*>(value.get());
+    }
+    // Others draw what isn't seen here. Their text makes room for it.
+    const bool isUnseen = data && data->GetWidth() <= 0 && !inPicture.behind;
     fOutput.OpenGroup("shp");
     fOutput.OpenGroup("*\\shpinst");
     fOutput.WriteLength("shpleft", inPicture.left);
@@ -87,7 +95,7 @@ void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32
     fOutput.WriteControlWordNumber("shpfhdr", 0);
     fOutput.WriteControlWord("shpbxpage");
     fOutput.WriteControlWord("shpbypage");
-    fOutput.WriteControlWordNumber("shpwr", 3);
+    fOutput.WriteControlWordNumber("shpwr", isUnseen ? 2 : 3);
     fOutput.WriteControlWordNumber("shpwrk", 0);
     fOutput.WriteControlWordNumber("shpfblwtxt", inPicture.behind);
     fOutput.WriteControlWordNumber("shpz", inOrder);
@@ -95,12 +103,6 @@ void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32
     WriteShapeProperty(fOutput, "fFlipH", "0");
     WriteShapeProperty(fOutput, "fFlipV", "0");
     OpenShapeProperty(fOutput, "pib");
-    std::unique_ptr<VValue> value;
-    const VImageData* data = inPicture.picture ? inPicture.picture->GetData() : nullptr;
-    if (!data) {
-        value = fDocument.GetPicturesInPage().ReadPictureData(inPicture);
-        data = dynamic_cast<const VImageData*>(value.get());
-    }
     if (data) WritePicture(*data, inPicture.width, inPicture.height);
     CloseShapeProperty(fOutput);
     WriteShapeProperty(fOutput, "fLine", "0");

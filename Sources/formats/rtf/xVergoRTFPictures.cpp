@@ -131,8 +131,8 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
 
     constexpr int32_t tall = 150;
     const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
-    const bool isUnseen = fSettings.isWholeDocument && (isBehind || inPicture->GetWidth() <= 0);
-    if (MovesWithText(inParts) && !isUnseen && !(IsHeader(area) && (isOver || isTall))) {
+    const bool isSeen = inPicture->GetWidth() > 0, isAside = fSettings.isWholeDocument && (isBehind || !isSeen);
+    if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
         const bool fillsPage = width >= page.GetTextWidth(true) && height >= page.GetTextHeight(0);
         if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
         const std::u16string block = StoreTextPicture(*inPicture, {.width = width, .height = height});
@@ -145,7 +145,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     if (isOnFirstPage && !page.firstPageSpecial) return;
     xVergoPictureInPage place{
         .left = toPoints(kShapeLeft), .top = toPoints(kShapeTop), .width = width, .height = height};
-    place.behind = inParts[kBehindText] != 0;
+    place.behind = isBehind || (isSeen && inParts[kBehindText] != 0);
     if (area == kLeftHeader || area == kLeftFooter) place.pageCode = kLeftPages;
     if (isOnFirstPage) place.pageCode = 0;
     if (IsInTable() && inParts[kAcross] >= kFromText) {
@@ -160,29 +160,35 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
 
 xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const {
     xVergoPictureInPage place = inPicture.place;
-    const auto move = [](int32_t& start, int32_t& size, int32_t from) {
+    const bool isInBody = inPicture.area == kBody, staysOnPaper = isInBody && MovesWithText(inPicture.parts);
+    const auto move = [=](int32_t& start, int32_t& size, int32_t from, int32_t paper) {
         const int32_t end = std::clamp(start + size + from, 0, INT16_MAX);
         start = std::clamp(start + from, 0, INT16_MAX);
         size = std::max(end - start, 1);
+        if (staysOnPaper) start = std::clamp(paper - size, 0, start);
     };
     ioDocument.SetCurrentArea(inPicture.area);
     const size_t mark = fTexts[size_t(inPicture.area)].GetMarks()[inPicture.mark];
     const xVergoLineSpot spot = LocateOnPage(ioDocument, int32_t(mark), place.pageCode == kLeftPages);
     const xVergoDocParams& page = ioDocument.GetParams();
-    const bool isInBody = ioDocument.IsBodyCurrent();
     const int32_t across = inPicture.parts[kAcross], down = inPicture.parts[kDown];
     move(place.left, place.width,
          across == kFromPaper    ? 0
          : across == kFromMargin ? page.GetPageLeftMargin(spot.page)
-                                 : int32_t(spot.left));
+                                 : int32_t(spot.left),
+         page.paperRect.width);
     move(place.top, place.height,
          down == kFromPaper                ? 0
          : down == kFromMargin && isInBody ? page.GetTopMargin(spot.page)
-                                           : spot.top);
+                                           : spot.top,
+         page.paperRect.height);
     if (isInBody) place.pageCode = spot.page;
-    if (inPicture.parts[kWrapping] != kOverText)
-        place.behind |= HidesWords(ioDocument, {place.left, place.top, place.width, place.height},
-                                   isInBody ? spot.page : ioDocument.GetCurrentAreaPage());
+    if (inPicture.parts[kWrapping] == kOverText || inPicture.data->GetWidth() <= 0) return place;
+    constexpr int32_t enough = 20; // pages that have the same header
+    const int32_t first = std::max(place.pageCode, 0), end = ioDocument.GetPages().GetPageCount();
+    for (int32_t i = first; i < std::min(end, first + enough) && !place.behind; i++)
+        if (place.IsOnPage(page, i))
+            place.behind = HidesWords(ioDocument, {place.left, place.top, place.width, place.height}, i);
     return place;
 }
 
