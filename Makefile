@@ -32,6 +32,7 @@ install: build
 	install -m 644 build/*.rsrc "$(to)"
 	install -m 644 build/Forms/* "$(to)/Forms"
 	ln -sf ../lib/vergo/qohost "$(DESTDIR)$(PREFIX)/bin/qohost"
+	-@chown -R --reference=Makefile build # what root has built here is its owner's
 
 # What the library draws, as images and as a PDF file, and the dialogs at work.
 gallery: build

@@ -22,7 +22,7 @@ static xVergoStyleSheet GetChanges(const xVergoStyleSheet& inStyleSheet, const x
                      inStyleSheet.name.CreateCFString() != inBefore.name.CreateCFString();
     for (int32_t id = 0; id <= PROP_TAB; id++) {
         changes.states[id] = inStyleSheet.Gives(id) && !GivesSame(inStyleSheet, inBefore, id);
-        isChanged |= changes.states[id];
+        isChanged |= changes.states[id] || inStyleSheet.Gives(id) != inBefore.Gives(id);
     }
     return isChanged ? changes : inStyleSheet;
 }

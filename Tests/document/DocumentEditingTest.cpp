@@ -136,6 +136,8 @@ TEST_F(Editing, ChangedStyleSheetsLeaveTheRestOfTheLook) {
     book.format.tabs.AddTab({100, 0, xVergoTab::kLeft});
     EXPECT_EQ(change("Book"), std::tuple(1, 15, 1));
     EXPECT_EQ(change("Novel"), std::tuple(1, 15, 1));
+    book.states[PROP_TAB] = false;
+    EXPECT_EQ(change("Novel"), std::tuple(1, 15, 1));
     EXPECT_EQ(change("Novel"), std::tuple(0, 15, 1)); // nothing was changed: the text returns to it
 }
 
