@@ -158,6 +158,16 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     fIsShapeShown = true;
 }
 
+static bool HidesWords(xVergoDocument& ioDocument, const xVergoPictureInPage& inPicture) {
+    constexpr int32_t enough = 20; // pages that have the same header
+    const int32_t first = std::max(inPicture.pageCode, 0);
+    const int32_t end = std::min(ioDocument.GetPages().GetPageCount(), first + enough);
+    const VRect place{inPicture.left, inPicture.top, inPicture.width, inPicture.height};
+    for (int32_t page = first; page < end; page++)
+        if (inPicture.IsOnPage(ioDocument.GetParams(), page) && HidesWords(ioDocument, place, page)) return true;
+    return false;
+}
+
 xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const {
     xVergoPictureInPage place = inPicture.place;
     const bool isInBody = inPicture.area == kBody, staysOnPaper = isInBody && MovesWithText(inPicture.parts);
@@ -183,12 +193,8 @@ xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const
                                            : spot.top,
          page.paperRect.height);
     if (isInBody) place.pageCode = spot.page;
-    if (inPicture.parts[kWrapping] == kOverText || inPicture.data->GetWidth() <= 0) return place;
-    constexpr int32_t enough = 20; // pages that have the same header
-    const int32_t first = std::max(place.pageCode, 0), end = ioDocument.GetPages().GetPageCount();
-    for (int32_t i = first; i < std::min(end, first + enough) && !place.behind; i++)
-        if (place.IsOnPage(page, i))
-            place.behind = HidesWords(ioDocument, {place.left, place.top, place.width, place.height}, i);
+    const bool mayGiveWay = inPicture.parts[kWrapping] != kOverText && inPicture.data->GetWidth() > 0;
+    place.behind = place.behind || (mayGiveWay && HidesWords(ioDocument, place));
     return place;
 }
 
