@@ -1,7 +1,6 @@
 // The numbers and bullets of lists, as the reader of RTF formats them. They stand before their text, and somebody who
 // chose a font or a size for a whole item meant both: LibreOffice shows it so, and names it around the text alone.
 #include "formats/rtf/xVergoImportRTF.h"
-#include "formats/xVergoComplexLetters.h"
 
 using enum xVergoRTFMeaning;
 
@@ -26,8 +25,7 @@ void xVergoImportRTF::FormatLabel() {
 // What all text has from the end of the label's group to that of the paragraph, or to another label. Changes the state.
 xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
     LabelLook found{{{PROP_FONT}, {PROP_SIZE}}};
-    const auto add = [&](char16_t character) {
-        FindLookEnd({&character, 1}, fIsComplex);
+    const auto add = [&] { // as its digits would look there, whatever its letters are
         const xVergoProperties look = GetLook();
         for (auto& [id, value, isMixed] : found) {
             if (id == PROP_FONT && fState.symbolFont >= 0) continue;
@@ -42,9 +40,7 @@ xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
     for (;;) {
         switch (fScanner.Next()) {
         case xVergoRTFScanner::kEnd: return found;
-        case xVergoRTFScanner::kText:
-            for (const char c : fScanner.GetText()) add(uint8_t(c));
-            continue;
+        case xVergoRTFScanner::kText: add(); continue;
         case xVergoRTFScanner::kOpen:
             if (!PushState()) return found;
             continue;
@@ -65,8 +61,8 @@ xVergoImportRTF::LabelLook xVergoImportRTF::LookAhead() {
         case kSectionEnd:
         case kBreak:
         case kLabel: return found;
-        case kUnicode: add(char16_t(number)); break;
-        case kCharacter: add(char16_t(word->code)); break;
+        case kUnicode:
+        case kCharacter: add(); break;
         case kHexadecimal: fScanner.TakeHexByte(); break; // for those who can't read Unicode
         case kBinary: fScanner.TakeBytes(number); break;
         case kSkipped:

@@ -119,6 +119,19 @@ void xVergoImportRTF::ReadShape() {
     if (data) PlacePicture(std::move(data), parts);
 }
 
+// Whether a picture for older programs follows, which is in the text.
+static bool HasResult(xVergoRTFScanner inScanner) {
+    using enum xVergoRTFScanner::Kind;
+    if (inScanner.Next() != kClose || inScanner.Next() != kOpen) return false;
+    const int32_t depth = inScanner.GetDepth();
+    if (inScanner.Next() != kWord || inScanner.GetText() != "shprslt") return false;
+    for (auto kind = inScanner.Next(); kind != kEnd && inScanner.GetDepth() >= depth; kind = inScanner.Next()) {
+        const xVergoRTFWord* word = kind == kWord ? FindRTFWord(inScanner.GetText()) : nullptr;
+        if (word && word->meaning == xVergoRTFMeaning::kPicture) return true;
+    }
+    return false;
+}
+
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
 // that can't be drawn would leave a hole.
 void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts) {
@@ -141,6 +154,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         return;
     }
 
+    if (MovesWithText(inParts) && isBehind && !IsHeader(area) && !isTall && HasResult(fScanner)) return;
     const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
     if (isOnFirstPage && !page.firstPageSpecial) return;
     xVergoPictureInPage place{
