@@ -4,6 +4,7 @@
 
 #include "text/xVergoProperties.h"
 
+#include <algorithm>
 #include <string_view>
 #include <unicode/uchar.h>
 
@@ -15,20 +16,15 @@ constexpr bool IsComplexLetter(char16_t inChar) {
 // How much of a text has one look from its start on, and whether it is that of these letters. What is given is the look
 // of what stands before it.
 inline size_t FindLookEnd(std::u16string_view inText, bool& ioIsComplex) {
-    for (size_t i = 0; i < inText.size(); i++) {
+    const auto mayDiffer = [=](char16_t c) { return c >= 0x0590 || ioIsComplex; }; // most text is passed at once
+    const auto start = std::find_if(inText.begin(), inText.end(), mayDiffer);
+    for (auto i = size_t(start - inText.begin()); i < inText.size(); i++) {
         const bool isComplex = IsComplexLetter(inText[i]);
         if (isComplex == ioIsComplex || (!isComplex && !u_isalpha(inText[i]))) continue;
         if (i > 0) return i;
         ioIsComplex = isComplex;
     }
     return inText.size();
-}
-
-// Whether the last letter is one of these. Without any, that is as before.
-inline bool EndsComplex(std::u16string_view inText, bool inBefore) {
-    for (size_t i = inText.size(); i-- > 0;)
-        if (IsComplexLetter(inText[i]) || u_isalpha(inText[i])) return IsComplexLetter(inText[i]);
-    return inBefore;
 }
 
 // The font is the caller's.

@@ -44,16 +44,16 @@ void xVergoImportRTF::TakeUnicode(int32_t inNumber) {
 }
 
 void xVergoImportRTF::AppendText(std::u16string_view inText) {
-    if (!fState.complex) {
-        fIsComplex = EndsComplex(inText, fIsComplex);
-        return Text().Append(inText);
-    }
     while (!inText.empty()) {
-        const size_t size = FindLookEnd(inText, fIsComplex);
+        const std::u16string_view text = inText.substr(0, FindLookEnd(inText, fIsComplex));
+        inText.remove_prefix(text.size());
+        if (!fIsComplex || !fState.complex) {
+            Text().Append(text);
+            continue;
+        }
         const xVergoProperties properties = std::exchange(Properties(), GetLook());
-        Text().Append(inText.substr(0, size));
+        Text().Append(text);
         Properties() = properties;
-        inText.remove_prefix(size);
     }
 }
 

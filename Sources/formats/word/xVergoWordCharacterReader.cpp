@@ -102,11 +102,7 @@ void xVergoWordReader::AddText(std::u16string_view inText) {
     }
     const auto& fonts = fLook.fonts;
     while (!inText.empty()) {
-        std::u16string_view text = inText;
-        if (fLook.complex)
-            text = text.substr(0, FindLookEnd(text, fIsComplex));
-        else
-            fIsComplex = EndsComplex(text, fIsComplex);
+        std::u16string_view text = inText.substr(0, FindLookEnd(inText, fIsComplex));
         xVergoWordCharacters::FontSlot slot = GetLetters();
         if (slot != xVergoWordCharacters::kComplex) {
             slot = GetFontSlot(text[0]);
