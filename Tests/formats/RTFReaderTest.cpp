@@ -218,7 +218,7 @@ TEST(RTFReader, FormatsParagraphs) {
                  {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}", PROP_SIZE, 20, 20},
                  {"\\pard\\plain\\fs24{\\listtext\\pard\\plain  1\\tab}{\\fs40 x}y", PROP_SIZE, 12, 20},
                  {"\\pard\\plain\\fs24{\\listtext 1\\tab}{\\fs40 x}", PROP_SIZE, 12, 20},
-                 {"\\pard\\plain\\fs24{\\listtext\\plain 1}{\\rtlch\\afs40\\u1488?}", PROP_SIZE, 12, 20},
+                 {"\\pard\\plain\\fs24{\\listtext\\plain 1\\tab}{\\rtlch\\afs40\\u1488?}", PROP_SIZE, 12, 20},
                  {"\\sl-360 x\\par\\sl360 y", PROP_LINE_SPACING, 15, 15},
                  {"\\sl100 x\\par\\sl4800 y", PROP_LINE_SPACING, 10, 100},
                  {"\\brdrb x\\par y", PROP_BORDER_BOTTOM, 1, 0},
@@ -545,9 +545,9 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
     };
     for (const std::string& words : {std::string(), text}) EXPECT_EQ(count(Shape(words), true), 1) << words;
     EXPECT_EQ(count(Shape(""), false), 0);
-    // Where that is in the text, it moves with it, as a signature should.
+    // Where a picture is in that, it moves with the text, as a signature should; with it comes the x.
     const std::string result = "{\\shprslt{\\pict\\pngblip " + std::string(kPng) + "}}}";
-    for (const auto& [properties, size] : {std::pair(behind, 1), {behind + tall, 0}, {onPaper + behind, 0}}) {
+    for (const auto& [properties, size] : {std::pair(behind, 2), {behind + tall, 0}, {onPaper + behind, 0}}) {
         const std::string signature = Shape(text + properties);
         EXPECT_EQ(count(signature.substr(0, signature.size() - 1) + result, false), size) << properties;
     }
