@@ -35,6 +35,7 @@ os.execute("setxkbmap us")
 -- Text that is dragged from another program is copied.
 local told, process = os.tmpname(), "/proc/" .. io.open("/proc/self/stat"):read("n") .. "/exe"
 os.execute(process .. " --window '" .. arg[0] .. "' " .. told .. " &")
+while host.readFile(told) ~= "taken" do host.idle(1) end
 expect([["search --name ^First$ windowmove --sync %1 500 0" ]] ..
        [["search --sync --onlyvisible --name ^Other$ windowmove --sync %1 0 0 mousemove 40 120 mousedown 1" ]] ..
        [["sleep .5 mousemove 60 130" "sleep .5 mousemove 600 200" "sleep .5 mousemove 600 199" "sleep .5 mouseup 1"]],
