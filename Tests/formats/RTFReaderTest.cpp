@@ -546,10 +546,14 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
     for (const std::string& words : {std::string(), text}) EXPECT_EQ(count(Shape(words), true), 1) << words;
     EXPECT_EQ(count(Shape(""), false), 0);
     // Where a picture is in that, it moves with the text, as a signature should; with it comes the x.
-    const std::string result = "{\\shprslt{\\pict\\pngblip " + std::string(kPng) + "}}}";
     for (const auto& [properties, size] : {std::pair(behind, 2), {behind + tall, 0}, {onPaper + behind, 0}}) {
-        const std::string signature = Shape(text + properties);
-        EXPECT_EQ(count(signature.substr(0, signature.size() - 1) + result, false), size) << properties;
+        std::string signature = Shape(text + properties);
+        signature.insert(signature.size() - 1, "{\\shprslt{\\pict\\wmetafile8 0100}}");
+        EXPECT_EQ(count(signature, false), size) << properties;
+        if (size == 0) continue;
+        document.GetEngine().Select(0, 1);
+        const auto shown = GetSelectedTextPicture(document.GetEngine());
+        EXPECT_GT(dynamic_cast<const VImageData&>(*shown).GetWidth(), 0);
     }
     EXPECT_EQ(count("{\\shpgrp{\\*\\shpinst" + text + Shape("") + "}}", false), 1); // the x
 }

@@ -10,7 +10,8 @@
 using namespace oldpack;
 using enum xVergoRTFMeaning;
 
-constexpr size_t kMostGroups = 10000; // within one another
+constexpr size_t kMostGroups = 10000;     // within one another
+constexpr size_t kMostAroundLabels = 100; // that look at their text
 
 // ---- Documents ----
 
@@ -219,7 +220,7 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
         SkipGroup();
         break;
     case kLabel:
-        fIsLabelPlain = !fState.isLabel && TakesText() && !fGroups.empty();
+        fIsLabelPlain = !fState.isLabel && TakesText() && !fGroups.empty() && fGroups.size() < kMostAroundLabels;
         fState.isLabel = true;
         fIsLabelEmpty = true;
         break;

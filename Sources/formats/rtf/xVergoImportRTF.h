@@ -199,6 +199,8 @@ private:
     void AddPagePictures(xVergoDocument& ioDocument) const;
     std::vector<PagePicture> fPagePictures;
     bool fIsShapeShown = false; // the last one
+    size_t fResult = 0;         // where its picture for older programs stands, which moves with the text
+    std::unique_ptr<oldpack::VImageData> fShapePicture; // its own, for when that can't be drawn
 
     xVergoRTFScanner fScanner;
     xVergoFontTable& fFonts;

@@ -84,8 +84,9 @@ void xVergoExportRTF::WritePageShape(const xVergoPictureInPage& inPicture, int32
         value = fDocument.GetPicturesInPage().ReadPictureData(inPicture);
         data = dynamic_cast<const VImageData*>(value.get());
     }
-    // Others draw what isn't seen here. Their text makes room for it.
-    const bool isUnseen = data && data->GetWidth() <= 0 && !inPicture.behind;
+    // Others draw what isn't seen here. Their text makes room for it, where there is some beside it.
+    const bool isUnseen = data && data->GetWidth() <= 0 && !inPicture.behind &&
+                          inPicture.width < fDocument.GetParams().GetTextWidth(true);
     fOutput.OpenGroup("shp");
     fOutput.OpenGroup("*\\shpinst");
     fOutput.WriteLength("shpleft", inPicture.left);

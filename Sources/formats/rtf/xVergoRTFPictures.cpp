@@ -69,8 +69,11 @@ static RTFPicture ReadPicture(xVergoRTFScanner& ioScanner) {
 
 void xVergoImportRTF::InsertPicture() {
     if (fState.destination != Destination::kText) return SkipGroup();
+    const bool isResult = fScanner.GetPosition() == fResult;
     const RTFPicture picture = ReadPicture(fScanner);
-    if (const auto image = picture.MakePicture()) {
+    auto image = picture.MakePicture();
+    if (isResult && image && image->GetWidth() <= 0) image = std::move(fShapePicture);
+    if (image) {
         xVergoPictureInfo info;
         info.width = picture.GetSize(kGoalWidth, kScaleX, image->GetWidth());
         info.height = picture.GetSize(kGoalHeight, kScaleY, image->GetHeight());
@@ -119,17 +122,17 @@ void xVergoImportRTF::ReadShape() {
     if (data) PlacePicture(std::move(data), parts);
 }
 
-// Whether a picture for older programs follows, which is in the text.
-static bool HasResult(xVergoRTFScanner inScanner) {
+// Where a picture for older programs follows, which is in the text. 0: there is none.
+static size_t FindResult(xVergoRTFScanner inScanner) {
     using enum xVergoRTFScanner::Kind;
-    if (inScanner.Next() != kClose || inScanner.Next() != kOpen) return false;
+    if (inScanner.Next() != kClose || inScanner.Next() != kOpen) return 0;
     const int32_t depth = inScanner.GetDepth();
-    if (inScanner.Next() != kWord || inScanner.GetText() != "shprslt") return false;
+    if (inScanner.Next() != kWord || inScanner.GetText() != "shprslt") return 0;
     for (auto kind = inScanner.Next(); kind != kEnd && inScanner.GetDepth() >= depth; kind = inScanner.Next()) {
         const xVergoRTFWord* word = kind == kWord ? FindRTFWord(inScanner.GetText()) : nullptr;
-        if (word && word->meaning == xVergoRTFMeaning::kPicture) return true;
+        if (word && word->meaning == xVergoRTFMeaning::kPicture) return inScanner.GetPosition();
     }
-    return false;
+    return 0;
 }
 
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
@@ -154,12 +157,16 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         return;
     }
 
-    if (MovesWithText(inParts) && isBehind && !IsHeader(area) && !isTall && HasResult(fScanner)) return;
+    fResult = MovesWithText(inParts) && isBehind && isSeen && !IsHeader(area) && !isTall ? FindResult(fScanner) : 0;
+    if (fResult) {
+        fShapePicture = std::move(inPicture);
+        return;
+    }
     const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
     if (isOnFirstPage && !page.firstPageSpecial) return;
     xVergoPictureInPage place{
         .left = toPoints(kShapeLeft), .top = toPoints(kShapeTop), .width = width, .height = height};
-    place.behind = isBehind || (isSeen && inParts[kBehindText] != 0);
+    place.behind = isBehind || (isSeen ? inParts[kBehindText] != 0 : isOver);
     if (area == kLeftHeader || area == kLeftFooter) place.pageCode = kLeftPages;
     if (isOnFirstPage) place.pageCode = 0;
     if (IsInTable() && inParts[kAcross] >= kFromText) {
