@@ -183,6 +183,8 @@ private:
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
     void PlacePicture(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts);
+    void PutOnPaper(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts,
+                    xVergoPictureInPage inPlace, const xVergoDocParams& inPage);
     bool MovesWithText(const ShapeParts& inParts) const { // what is inserted has no paper
         return !fSettings.isWholeDocument || inParts[kAcross] != kFromPaper || inParts[kDown] != kFromPaper;
     }

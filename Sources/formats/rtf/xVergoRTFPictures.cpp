@@ -135,12 +135,15 @@ static size_t FindResult(xVergoRTFScanner inScanner) {
     return 0;
 }
 
+static int32_t GetLength(int32_t inStart, int32_t inEnd) { // in points
+    return std::clamp(inEnd / kTwips - inStart / kTwips, 1, INT16_MAX);
+}
+
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
 // that can't be drawn would leave a hole.
 void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts) {
-    const auto toPoints = [&](xVergoRTFShapePart part) { return inParts[part] / kTwips; };
-    const int32_t width = std::clamp(toPoints(kShapeRight) - toPoints(kShapeLeft), 1, INT16_MAX);
-    const int32_t height = std::clamp(toPoints(kShapeBottom) - toPoints(kShapeTop), 1, INT16_MAX);
+    const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
+    const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
     const auto area = xVergoAreaNumber(fState.area);
     xVergoDocParams page = fSettings.page;
     SetPage(page);
@@ -162,19 +165,26 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
         fShapePicture = std::move(inPicture);
         return;
     }
-    const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
-    if (isOnFirstPage && !page.firstPageSpecial) return;
-    xVergoPictureInPage place{
-        .left = toPoints(kShapeLeft), .top = toPoints(kShapeTop), .width = width, .height = height};
+    xVergoPictureInPage place{.width = width, .height = height};
     place.behind = isBehind || (isSeen ? inParts[kBehindText] != 0 : isOver);
-    if (area == kLeftHeader || area == kLeftFooter) place.pageCode = kLeftPages;
-    if (isOnFirstPage) place.pageCode = 0;
+    PutOnPaper(std::move(inPicture), inParts, place, page);
+}
+
+void xVergoImportRTF::PutOnPaper(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts,
+                                 xVergoPictureInPage inPlace, const xVergoDocParams& inPage) {
+    const auto area = xVergoAreaNumber(fState.area);
+    const bool isOnFirstPage = area == kFirstHeader || area == kFirstFooter;
+    if (isOnFirstPage && !inPage.firstPageSpecial) return;
+    if (area == kLeftHeader || area == kLeftFooter) inPlace.pageCode = kLeftPages;
+    if (isOnFirstPage) inPlace.pageCode = 0;
+    inPlace.left = inParts[kShapeLeft] / kTwips;
+    inPlace.top = inParts[kShapeTop] / kTwips;
     if (IsInTable() && inParts[kAcross] >= kFromText) {
-        fRow.Align(page.GetTextWidth(false));
-        place.left += fRow.GetTextLeft(fCell, page.GetTextWidth(false));
+        fRow.Align(inPage.GetTextWidth(false));
+        inPlace.left += fRow.GetTextLeft(fCell, inPage.GetTextWidth(false));
     }
-    if (IsInTable() && inParts[kDown] >= kFromText) place.top -= fCellTop; // all cells begin at the top of their row
-    fPagePictures.push_back({place, std::move(inPicture), area, Text().GetMarks().size(), inParts});
+    if (IsInTable() && inParts[kDown] >= kFromText) inPlace.top -= fCellTop; // all cells begin at the top of their row
+    fPagePictures.push_back({inPlace, std::move(inPicture), area, Text().GetMarks().size(), inParts});
     MovesWithText(inParts) ? Text().MarkParagraph() : Text().Mark();
     fIsShapeShown = true;
 }
