@@ -108,9 +108,8 @@ void xVergoImportRTF::ReadShape() {
         }
         const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
         if (!word) continue;
-        const int32_t number = fScanner.HasNumber() && !word->isFixed ? fScanner.GetNumber() : word->number;
-        if (word->meaning == xVergoRTFMeaning::kShapePart) parts[size_t(word->code)] = number;
-        if (word->meaning == xVergoRTFMeaning::kBinary) fScanner.TakeBytes(number);
+        if (word->meaning == xVergoRTFMeaning::kShapePart) parts[size_t(word->code)] = GetNumber(*word);
+        if (word->meaning == xVergoRTFMeaning::kBinary) fScanner.TakeBytes(GetNumber(*word));
         // Those of a group have places within that, which is enough on the paper alone.
         const bool isOnPaper = !MovesWithText(parts);
         if (word->meaning == xVergoRTFMeaning::kShapeText || (word->meaning == xVergoRTFMeaning::kShape && !isOnPaper))
