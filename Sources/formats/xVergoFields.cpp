@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <unicode/uchar.h>
 
 using namespace oldpack;
 
@@ -141,6 +142,81 @@ xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
     if (instruction.word == u"symbol") instruction.symbol = ReadSymbol(inText.substr(end), instruction.argument);
     if (instruction.word == u"hyperlink" && inText[start] == '"' && !isWithin) instruction.link = instruction.argument;
     return instruction;
+}
+
+// ---- What instructions show ----
+
+static void SkipSpaces(std::u16string_view& ioText) {
+    ioText.remove_prefix(std::min(ioText.find_first_not_of(u' '), ioText.size()));
+}
+
+static std::u16string_view TakeWord(std::u16string_view& ioText) { // or what stands in quotes
+    SkipSpaces(ioText);
+    const bool isQuoted = ioText.starts_with(u'"');
+    const auto* end = std::find_if(ioText.begin() + isQuoted, ioText.end(),
+                                   [=](char16_t c) { return isQuoted ? c == '"' : c <= ' '; });
+    const std::u16string_view word = ioText.substr(0, size_t(end - ioText.begin()) + isQuoted);
+    ioText.remove_prefix(word.size());
+    return word;
+}
+
+static void SkipSwitches(std::u16string_view& ioText) { // such as "\* MERGEFORMAT"
+    for (SkipSpaces(ioText); ioText.starts_with(u"\\*"); SkipSpaces(ioText)) {
+        ioText.remove_prefix(2);
+        TakeWord(ioText);
+    }
+}
+
+static std::u16string_view DropSpaces(std::u16string_view inText) { // around it
+    SkipSpaces(inText);
+    return inText.substr(0, inText.find_last_not_of(u' ') + 1);
+}
+
+// Characters over one another are words and what is added to them, which has codes that move it: the words are those
+// with letters, where there are any.
+static std::u16string_view FindWords(std::u16string_view inParts) {
+    std::u16string_view words;
+    size_t start = 0;
+    for (size_t i = 0, depth = 0; i < inParts.size(); i++) {
+        const char16_t c = inParts[i];
+        const bool isLast = c == ')' && depth == 0;
+        if (c == '\\') i++;
+        if (c == '(') depth++;
+        if (c == ')' && depth > 0) depth--;
+        if (!isLast && (depth > 0 || (c != ',' && c != ';'))) continue;
+        const std::u16string_view part = DropSpaces(inParts.substr(start, i - start));
+        start = i + 1;
+        const bool isPlain = part.find(u'\\') == part.npos;
+        if (isPlain && std::ranges::any_of(part, [](char16_t letter) { return u_isalpha(letter); })) return part;
+        if (isPlain && words.empty()) words = part;
+        if (isLast) break;
+    }
+    return words;
+}
+
+std::u16string_view FindShownPart(std::u16string_view inInstruction) {
+    const std::u16string word = ToLower(TakeWord(inInstruction));
+    if (word == u"eq") {
+        SkipSwitches(inInstruction);
+        const bool isOver = inInstruction.starts_with(u"\\o") || inInstruction.starts_with(u"\\O");
+        const size_t start = inInstruction.find(u'(');
+        return isOver && start != inInstruction.npos ? FindWords(inInstruction.substr(start + 1))
+                                                     : std::u16string_view();
+    }
+    if (word != u"macrobutton" && word != u"gotobutton") return {};
+    TakeWord(inInstruction); // the macro, or the place
+    SkipSwitches(inInstruction);
+    std::u16string_view behind = inInstruction.substr(std::min(inInstruction.rfind(u"\\*"), inInstruction.size()));
+    const size_t end = inInstruction.size() - behind.size();
+    SkipSwitches(behind);
+    return DropSpaces(behind.empty() ? inInstruction.substr(0, end) : inInstruction);
+}
+
+std::u16string xVergoFormField::GetText(std::u16string_view inWord) const {
+    const int32_t choice = chosen == kNotChosen ? standard : chosen;
+    if (inWord == u"formcheckbox") return choice ? u"☑" : u"☐";
+    const bool isEntry = inWord == u"formdropdown" && choice >= 0 && size_t(choice) < entries.size();
+    return isEntry ? entries[size_t(choice)] : std::u16string();
 }
 
 // ---- Objects ----

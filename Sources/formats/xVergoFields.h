@@ -4,6 +4,7 @@
 #include "text/xVergoObjects.h"
 
 #include <optional>
+#include <vector>
 
 // ---- Reading ----
 
@@ -12,7 +13,8 @@ struct xVergoFieldInstruction {
     std::u16string argument; // the first text in quotes, or what follows an asterisk
     std::u16string link;     // the address to which the result leads
     char16_t symbol = 0;     // shown in place of the result, in the font that the argument names
-    bool IsDate() const { return word == u"date" || word == u"time"; } // which stays as it is where it is locked
+    bool IsDate() const { return word == u"date" || word == u"time"; }    // which stays as it is where it is locked
+    bool HidesResult() const { return word == u"ask" || word == u"set"; } // it is for other fields
 };
 xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText);
 
@@ -21,6 +23,18 @@ std::optional<xVergoComputedObject> MakeFieldObject(const xVergoFieldInstruction
 xVergoComputedObject MakeFieldDate(uint16_t inFormat); // today, now
 xVergoComputedObject MakeFieldLink(std::u16string_view inAddress, std::u16string_view inLabel);
 uint16_t GetFieldDateFormat(std::u16string_view inPicture); // 0: another than those below
+
+// Without a result, buttons show a part of their instruction, and so do words with a reading aid. Fields within it are
+// marked by a character below a space. Empty: it shows nothing.
+std::u16string_view FindShownPart(std::u16string_view inInstruction);
+
+// What somebody has chosen in a form.
+struct xVergoFormField {
+    static constexpr int32_t kNotChosen = 25;
+    int32_t chosen = kNotChosen, standard = 0; // the entry of a list, or whether a box is ticked
+    std::vector<std::u16string> entries = {};
+    std::u16string GetText(std::u16string_view inWord) const; // empty for other fields
+};
 
 // ---- Writing ----
 

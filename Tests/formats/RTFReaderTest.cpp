@@ -57,6 +57,22 @@ TEST(RTFReader, ReadsText) {
         {"a{\\field{\\*\\fldinst{IF {\\field{\\*\\fldinst PAGE}{\\fldrslt 1}} = 1}}{\\fldrslt b}}c", "abc"},
         {"a\\bin3 }{\\b", "ab"},
 
+        // Without a result, a part of the instruction is shown.
+        {"a{\\field{\\*\\fldinst{ MACROBUTTON x [Go {\\deleted up}{\\v back}on]}}{\\fldrslt{ }}}b", "a[Go on]b"},
+        {"{\\field{\\*\\fldinst MACROBUTTON x a \\\\* MERGEFORMAT}{\\fldrslt b}}", "b"},
+        {"{\\field{\\*\\fldinst GOTOBUTTON x \\\\* MERGEFORMAT ({\\field{\\*\\fldinst{PAGEREF x}}{\\fldrslt 2}})}}",
+         "(2)"},
+        {"{\\field{\\*\\fldinst EQ \\\\* \"Font:A B\" \\\\O\\\\ad(\\\\s\\\\up 9(x,y),=,\\u26481?)}{\\fldrslt}}", "東"},
+        {"{\\field{\\*\\fldinst EQ \\\\o(2;1)}{\\fldrslt}}{\\field{\\*\\fldinst EQ \\\\f(a,b)}{\\fldrslt}}", "2"},
+        {"a{\\field{\\*\\fldinst SET x 5}{\\fldrslt 5}}b", "ab"},
+
+        // What was chosen in a form.
+        {"{\\field{\\*\\fldinst FORMDROPDOWN {\\*\\formfield{{\\*\\ffl "
+         "a}{\\*\\ffl\\'e9}\\ffres1\\ffdefres0}}}{\\fldrslt}}",
+         "é"},
+        {"{\\field{\\*\\fldinst FORMCHECKBOX {\\*\\formfield{\\ffres25\\ffdefres1}}}{\\fldrslt}}", "☑"},
+        {"{\\field{\\*\\fldinst FORMCHECKBOX {\\*\\formfield{\\ffres25}}}{\\fldrslt}}", "☐"},
+
         // A paragraph that would begin from the left gets a mark that turns it.
         {"\\rtlpar 1 a\\par\\u1488?b\\par\\par\\ltrpar c\\par\\rtlpar\\pard d", "\u200F1 a\nאb\n\nc\nd"},
 
@@ -84,7 +100,9 @@ TEST(RTFReader, BreaksPagesBeforeParagraphs) {
                  {"{\\header a\\par\\pagebb b}c", 1, 1},
                  {"\\sectd a\\par\\sect\\sectd b\\sect c", 3, 5},
                  {"\\sectd\\sbknone a\\sect b\\sect\\sectd\\sbknone c\\sect", 1, 5},
-                 {"a\\page\\sect\\sectd b", 2, 3}};
+                 {"a\\page\\sect\\sectd b", 2, 3},
+                 {"a\\sect\\sectd{\\field{\\*\\fldinst PAGE}}", 2, 3},
+                 {"a\\sect\\sectd{\\field{\\*\\fldinst SYMBOL 149 \\\\f \"Arial\"}}", 2, 3}};
     xVergoDocument document;
     for (const auto& [body, pages, characters] : cases) {
         ASSERT_EQ(OpenRTF(document, Document(body)), kDone) << body;

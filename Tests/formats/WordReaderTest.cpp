@@ -35,6 +35,14 @@ TEST(WordReader, ReadsText) {
                   u"1\x15 = 1 \x14yes\x15!",
                   "yes!"},
                  {u"\x13 TC \"hidden\" \x15!", "!"},
+                 {u"\x13 SET x 5\x14"
+                  u"5\x15!",
+                  "!"},
+                 {u"\x13 MACROBUTTON x [Go] \\* MERGEFORMAT \x14 \x15!", "[Go]!"},
+                 {u"\x13 GOTOBUTTON x \x13 PAGEREF x \x14"
+                  u"2\x15\x15!",
+                  "2!"},
+                 {u"\x13 EQ \\o\\ad(\\s\\up 9(x),東) \x15!", "東!"},
                  {u"a\x15"
                   u"b\x14"
                   u"c\x13 AUTHOR \x14"
@@ -45,6 +53,30 @@ TEST(WordReader, ReadsText) {
         EXPECT_EQ(ReadWordFile(document, MakeWordFile(stored).Make()), kDone);
         EXPECT_EQ(TextOf(document.GetEngine()), text);
         EXPECT_TRUE(document.GetEngine().CheckConsistency());
+    }
+}
+
+TEST(WordReader, ShowsWhatWasChosenInForms) {
+    const std::string start = Hex("FF00000044000000") + std::string(60, '\0') + Hex("FFFFFFFF"),
+                      name = Hex("00000000010078000000"), texts(20, '\0'), list = Hex("FFFF020000000100610001006200");
+    const struct {
+        std::u16string_view field;
+        std::string choice, standard, text;
+    } cases[] = {{u"FORMDROPDOWN", "0600", "0000", "b"},
+                 {u"FORMDROPDOWN", "6600", "0100", "b"}, // nothing was
+                 {u"FORMDROPDOWN", "1600", "0000", ""},
+                 {u"FORMCHECKBOX", "0500", "0000", "☑"},
+                 {u"FORMCHECKBOX", "6500", "0000", "☐"}};
+    for (const auto& [field, choice, standard, text] : cases) {
+        WordFileMaker file(WordFileMaker::kWord97);
+        file.data = start + Hex(choice) + name + Hex(standard) + texts + list;
+        file.Add(u'\x13' + std::u16string(field));
+        file.Add(u"\x01", Hex("550801060801036A00000000"));
+        file.Add(u"\x14\x15");
+        file.EndParagraph();
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
     }
 }
 

@@ -282,6 +282,7 @@ void xVergoImportRTF::HandleControlWord() {
     case kField:
     case kFieldInstruction:
     case kFieldResult: ReadField(*word); break;
+    case kFormField: ReadForm(*word, number); break;
 
     case kFallbackLength: fState.fallbackLength = std::max(number, 0); break;
     case kBinary: fScanner.TakeBytes(number); break;

@@ -8,6 +8,7 @@
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
+#include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextBuilder.h"
 
@@ -18,9 +19,6 @@
 #include <memory>
 #include <optional>
 #include <vector>
-
-struct xVergoComputedObject;
-struct xVergoFieldInstruction;
 
 class xVergoImportRTF {
 public:
@@ -52,7 +50,7 @@ private:
     xVergoTextBuilder& GetText(xVergoAreaNumber inArea) { return fTexts[size_t(inArea)]; }
     bool HasText() const { return std::ranges::any_of(fTexts, &xVergoTextBuilder::HasText); }
 
-    enum class Destination : uint8_t { kText, kFontTable, kColourTable, kFieldInstruction, kNowhere };
+    enum class Destination : uint8_t { kText, kFontTable, kColourTable, kFieldInstruction, kFormEntry, kNowhere };
     enum class Result : uint8_t { kKept, kSkipped, kLink }; // of a field
 
     // What a group gives back when it ends, beside the formatting.
@@ -78,6 +76,7 @@ private:
         int32_t symbolFont = -1;    // the text is in its codes
         int32_t link = -1;          // the text belongs to that one
         int32_t fieldLink = -1;     // the result of the field does
+        int32_t shownPart = -1;     // the text is an instruction, of which that is shown
 
         // Where Hebrew, Arabic and the like have a look of their own.
         std::optional<xVergoProperties> complex = {};
@@ -174,10 +173,13 @@ private:
 
     // Fields and pictures.
     void ReadField(const xVergoRTFWord& inWord);
+    void ReadForm(const xVergoRTFWord& inWord, int32_t inNumber);
     void ParseFieldInstruction();
+    void ShowInstruction(std::u16string_view inWord);
+    std::u16string_view TakeShown(std::u16string_view inText);
     void EndLink();
     void InsertObject(xVergoComputedObject inObject, const xVergoProperties& inProperties);
-    void InsertSymbol(const xVergoFieldInstruction& inField);
+    void InsertText(std::u16string_view inText, std::u16string_view inFont = {}); // that a field stands for
     void InsertPageNumber();
     void InsertPicture();
     using ShapeParts = std::array<int32_t, kShapePartCount>;
@@ -247,6 +249,12 @@ private:
 
     std::u16string fInstruction; // of a field, and how it is formatted
     xVergoProperties fInstructionProperties;
+    xVergoRTFScanner fInstructionStart{""};
+    struct ShownPart {
+        size_t before, length; // characters that are still to come
+    };
+    std::vector<ShownPart> fShownParts; // of instructions that are read again, as text
+    xVergoFormField fForm;
     std::vector<std::u16string> fLinks; // their addresses
     std::u16string fLinkText;
     xVergoProperties fLinkProperties;

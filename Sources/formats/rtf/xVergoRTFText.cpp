@@ -61,6 +61,7 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     switch (fState.destination) {
     case Destination::kText: {
         if (fState.isDeleted) return;
+        inText = TakeShown(inText);
         const Font* symbols = fState.symbolFont < 0 ? nullptr : &fFontTable[size_t(fState.symbolFont)];
         const std::u16string read = symbols ? ReadSymbols(inText, symbols->name) : std::u16string();
         if (symbols)
@@ -88,7 +89,9 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     }
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
+    case Destination::kFormEntry: fForm.entries.back() += inText; break;
     case Destination::kFieldInstruction:
+        if (fState.isDeleted) return;
         NoteShown();
         SetColours();
         if (fInstruction.empty()) fInstructionProperties = GetLook();

@@ -241,6 +241,10 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"fldlock", kFieldLocked},
     {"fldinst", kFieldInstruction},
     {"fldrslt", kFieldResult},
+    {"formfield", kFormField, kForm},
+    {"ffres", kFormField, kFormChosen},
+    {"ffdefres", kFormField, kFormStandard},
+    {"ffl", kFormField, kFormEntry},
 
     {"ansi", kMacCharacters, 0, 0, true},
     {"pc", kMacCharacters, 0, 0, true},

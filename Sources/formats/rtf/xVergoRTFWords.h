@@ -81,6 +81,7 @@ enum class xVergoRTFMeaning : uint8_t {
     kFieldLocked,
     kFieldInstruction,
     kFieldResult,
+    kFormField, // the code is an xVergoRTFFormPart
 
     // How to go on reading.
     kCodePage,
@@ -131,6 +132,8 @@ enum xVergoRTFRowPart : int16_t {
     kCellShade,
     kCellRight,
 };
+
+enum xVergoRTFFormPart : int16_t { kForm, kFormChosen, kFormStandard, kFormEntry };
 
 enum xVergoRTFPictureFormat : int32_t {
     kNoPictureFormat = 0,

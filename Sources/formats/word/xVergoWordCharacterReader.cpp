@@ -13,7 +13,7 @@ void xVergoWordReader::ReadCharacters(int32_t inStart, int32_t inEnd) {
     for (int32_t place = inStart; place < inEnd;) {
         const int32_t end = std::min(TakeLook(place), inEnd);
         std::u16string_view run = text.substr(size_t(place), size_t(end - place));
-        if (fLook.isDeleted) {
+        if (fLook.isDeleted || (fLook.isHidden && fShownInstructions > 0)) {
             place = end;
             continue;
         }
@@ -168,6 +168,7 @@ void xVergoWordReader::AddControl(char16_t inChar, int32_t inPlace) {
 void xVergoWordReader::AddSpecial(char16_t inChar, int32_t inPlace) {
     if (fLook.symbol) return AddText({&fLook.symbol, 1});
     if (inChar >= kFieldStart && inChar <= kFieldEnd) return AddFieldMark(inChar, inPlace);
+    if (inChar == kPictureCharacter && fLook.isData && !fFields.empty()) fFields.back().form = fLook.picture;
     if (!TakesText()) return;
     static constexpr struct {
         char16_t character;
@@ -282,7 +283,7 @@ std::set<int64_t> xVergoWordReader::FindLockedFields(const xVergoWordFile& inFil
     return locked;
 }
 
-void xVergoWordReader::ReadInstruction(Field& ioField) {
+void xVergoWordReader::ReadInstruction(Field& ioField, int32_t inEnd) {
     const xVergoFieldInstruction instruction = ReadFieldInstruction(ioField.instruction);
     std::optional<xVergoComputedObject> object;
     if (!instruction.IsDate())
@@ -307,7 +308,60 @@ void xVergoWordReader::ReadInstruction(Field& ioField) {
     } else if (!instruction.link.empty() && !isInLink) {
         ioField.link = instruction.link;
         ioField.state = Field::kLink;
+    } else if (instruction.HidesResult()) {
+        ioField.state = Field::kDropped;
+    } else {
+        ShowInstruction(instruction.word, inEnd);
     }
+}
+
+// What somebody has chosen stands behind a header like that of a picture.
+static xVergoFormField ReadFormField(std::string_view inData, int64_t inPlace) {
+    constexpr size_t mostEntries = 32, longest = 255; // many fields may have the same data
+    constexpr int32_t texts = 5;                      // of help, and names of macros
+    std::string_view data = inData.substr(std::min(size_t(inPlace), inData.size()));
+    data = data.substr(0, GetWordNumber<uint32_t>(data, 0));
+    TakeWordBytes(data, GetWordNumber<uint16_t>(data, 4) + 4u);
+    xVergoFormField form;
+    form.chosen = TakeWordNumber<uint16_t>(data) >> 2 & 0x1F;
+    TakeWordBytes(data, 4);
+    const auto skipText = [&] { TakeWordBytes(data, 2u * TakeWordNumber<uint16_t>(data) + 2); };
+    skipText(); // its name
+    form.standard = TakeWordNumber<uint16_t>(data);
+    for (int32_t i = 0; i < texts; i++) skipText();
+    TakeWordBytes(data, 2);
+    const size_t count = std::min<size_t>(TakeWordNumber<uint16_t>(data), mostEntries);
+    TakeWordBytes(data, 2);
+    while (form.entries.size() < count) {
+        const size_t length = TakeWordNumber<uint16_t>(data);
+        form.entries.push_back(TakeWordText(data, std::min(length, longest)));
+        TakeWordBytes(data, 2 * (length - form.entries.back().size()));
+    }
+    return form;
+}
+
+void xVergoWordReader::ShowInstruction(std::u16string_view inWord, int32_t inEnd) {
+    constexpr int32_t mostShown = 10; // one within the other
+    const std::u16string_view text = fFile.GetText();
+    const size_t result = text.find_first_not_of(u" \u00A0\x14", size_t(inEnd));
+    if (fShownInstructions == mostShown || (result < text.size() && text[result] != kFieldEnd)) return;
+
+    const size_t depth = fFields.size(), start = size_t(fFields.back().start);
+    const std::u16string choice =
+        fFile.IsWord97() ? ReadFormField(fFile.GetData(), fFields.back().form).GetText(inWord) : std::u16string();
+    const std::u16string_view part = FindShownPart(text.substr(start, size_t(inEnd) - start));
+    if (choice.empty() && part.empty()) return;
+    if (!choice.empty()) AddText(choice);
+    const xVergoWordCharacters look = fLook;
+    const auto place = int32_t(part.data() - text.data());
+    fShownInstructions++;
+    if (!part.empty()) ReadCharacters(place, place + int32_t(part.size()));
+    fShownInstructions--;
+    fLook = look;
+    fLookStyle = nullptr;
+    fSlot = -1;
+    fFields.resize(depth);
+    fFields.back().state = Field::kDropped;
 }
 
 void xVergoWordReader::AddFieldMark(char16_t inMark, int32_t inPlace) {
@@ -315,11 +369,12 @@ void xVergoWordReader::AddFieldMark(char16_t inMark, int32_t inPlace) {
     if (inMark == kFieldStart) {
         const bool isShown = TakesText();
         const bool isLocked = fLockedFields.contains(inPlace) || (!fFields.empty() && fFields.back().isLocked);
-        if (fFields.size() < mostFields) fFields.push_back({isShown ? Field::kInstruction : Field::kDropped, isLocked});
+        if (fFields.size() < mostFields)
+            fFields.push_back({isShown ? Field::kInstruction : Field::kDropped, isLocked, inPlace + 1});
         return;
     }
     if (fFields.empty()) return;
-    if (fFields.back().state == Field::kInstruction) ReadInstruction(fFields.back());
+    if (fFields.back().state == Field::kInstruction) ReadInstruction(fFields.back(), inPlace);
     if (inMark == kFieldSeparator) return;
     if (!fFields.back().link.empty()) EndLink();
     fFields.pop_back();

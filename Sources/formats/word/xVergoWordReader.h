@@ -93,11 +93,14 @@ private:
     struct Field {
         enum State : uint8_t { kInstruction, kResult, kLink, kDropped } state = kInstruction;
         bool isLocked = false;
+        int32_t start = 0; // of the instruction
+        int64_t form = -1; // where its data begin
         std::u16string instruction = {}, link = {};
     };
     static std::set<int64_t> FindLockedFields(const xVergoWordFile& inFile); // the places where they begin
     void AddFieldMark(char16_t inMark, int32_t inPlace);
-    void ReadInstruction(Field& ioField);
+    void ReadInstruction(Field& ioField, int32_t inEnd);
+    void ShowInstruction(std::u16string_view inWord, int32_t inEnd); // where there is no result
     void EndLink();
     bool TakesText() const {
         return fFields.empty() || fFields.back().state == Field::kResult || fFields.back().state == Field::kLink;
@@ -129,6 +132,7 @@ private:
 
     const std::set<int64_t> fLockedFields;
     std::vector<Field> fFields;
+    int32_t fShownInstructions = 0; // that are read again, as text: one within the other
     std::u16string fLinkText;
     xVergoWordCharacters fLinkLook; // where it begins
 };
