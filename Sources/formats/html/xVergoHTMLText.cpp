@@ -2,6 +2,7 @@
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLReferences.h"
 #include "formats/html/xVergoImportHTML.h"
+#include "formats/xVergoReadableColour.h"
 #include "text/xVergoObjects.h"
 
 #include <algorithm>
@@ -84,9 +85,25 @@ void xVergoImportHTML::BeginText() {
         else
             fLinkText += u' ';
     }
-    fText.format.properties.CopyCharacter(fProperties);
     fLineHasText = true;
     fIsCellStart = false;
+}
+
+// Where the light colour of text stands in a style, a dark shade would hide it.
+static void KeepReadable(xVergoProperties& ioText, int32_t inColour) {
+    constexpr int32_t none = -1, black = 0, white = 0xFFFFFF;
+    const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR);
+    if (shade == none || CanBeRead(inColour, shade) || !CanBeRead(white, shade)) return;
+    ioText.SetProperty(PROP_BACK_COLOR, none);
+    if (!CanBeRead(ioText.GetProperty(PROP_TEXT_COLOR), white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
+}
+
+// Spaces have a dark shade where what stands before them has one.
+void xVergoImportHTML::TakeLook(bool inIsBlank) {
+    xVergoProperties& look = fText.format.properties;
+    const bool hadShade = look.GetProperty(PROP_BACK_COLOR) != -1;
+    look.CopyCharacter(fProperties);
+    if (!inIsBlank || !hadShade) KeepReadable(look, look.GetProperty(PROP_TEXT_COLOR));
 }
 
 // It looks like what stands before it.
@@ -94,7 +111,7 @@ void xVergoImportHTML::NoteSpace() {
     if (!fMayHaveSpace) return;
     fHasSpace = true;
     fMayHaveSpace = false;
-    fText.format.properties.CopyCharacter(fProperties);
+    TakeLook(true);
 }
 
 void xVergoImportHTML::Append(std::u16string_view inText) {
@@ -107,6 +124,7 @@ void xVergoImportHTML::Append(std::u16string_view inText) {
     WriteBreaks();
     const bool isBlank = !fLineHasText && fTarget.empty() && inText == std::u16string_view(&kNoBreakSpace, 1);
     BeginText();
+    TakeLook(inText.find_first_not_of(u" \u00A0") == inText.npos);
     fMayHaveSpace = true;
     if (isBlank) return void(fIsBlankLine = true);
     if (fTarget.empty()) return fText.Append(inText);
@@ -117,6 +135,7 @@ void xVergoImportHTML::Append(std::u16string_view inText) {
 void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
     WriteLink();
     BeginText();
+    fText.format.properties.CopyCharacter(fProperties);
     fMayHaveSpace = true;
     fText.AppendObject(inBlock);
 }
@@ -199,6 +218,8 @@ void xVergoImportHTML::WriteLink() {
     link.SetLabel(oldpack::VText(std::u16string_view(fLinkText)));
     std::u16string block;
     MakeHyperlink(link).AppendTo(block);
+    constexpr int32_t blue = 0xFF0000; // whatever the page says
+    KeepReadable(fLinkProperties, blue);
     fText.format.properties.CopyCharacter(fLinkProperties);
     fText.AppendObject(block);
     fLinkText.clear();
@@ -233,6 +254,7 @@ void xVergoImportHTML::BeginCell() {
         if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
+            fHasSpace = fLineHasText; // the next tab stop may be very near
             InsertTab();
             fText.format.properties.SetProperty(PROP_ALIGNMENT, 0);
             fMayHaveSpace = false;

@@ -81,6 +81,7 @@ private:
     void BeginText();                              // what comes now stands in the line
     void BeginLine();
     void WriteMark(); // of a list item, within a line
+    void TakeLook(bool inIsBlank);
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();

@@ -79,8 +79,10 @@ void xVergoExportRTF::WriteInfo() {
                  {"doccomm", infos.notes}};
     fOutput.OpenGroup("info");
     for (const auto& [word, text] : texts) {
+        std::u16string line = text.CreateCFString();
+        std::ranges::replace(line, kReturn, u' '); // others show what stands behind one
         fOutput.OpenGroup(word);
-        fOutput.WriteString(text.CreateCFString());
+        fOutput.WriteString(line);
         fOutput.CloseGroup();
     }
     fOutput.CloseGroup();
