@@ -11,6 +11,15 @@ using enum xVergoHTMLMeaning;
 
 // ---- Lines ----
 
+// Where the light colour of text stands in a style, a dark shade would hide it. Links are blue whatever the page says.
+static void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) {
+    constexpr int32_t none = -1, black = 0, blue = 0xFF0000, white = 0xFFFFFF;
+    const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR), colour = ioText.GetProperty(PROP_TEXT_COLOR);
+    if (shade == none || CanBeRead(inIsLink ? blue : colour, shade) || !CanBeRead(white, shade)) return;
+    ioText.SetProperty(PROP_BACK_COLOR, none);
+    if (!CanBeRead(colour, white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
+}
+
 void xVergoImportHTML::RequestParagraphBreak(Break inBreak) {
     if (inBreak == Break::kNone || fIsCellStart) return;
     fBreak = std::max(fBreak, inBreak);
@@ -51,6 +60,7 @@ void xVergoImportHTML::BeginLine() {
     xVergoProperties& properties = fText.format.properties;
     if (fBullet) properties.SetProperty(PROP_BULLET, std::exchange(fBullet, u'\0'));
     if (fNumber.empty()) return;
+    KeepReadable(properties);
     // It ends half an indent before the text.
     const int32_t left = properties.GetProperty(PROP_LEFT_INDENT);
     properties.SetProperty(PROP_FIRST_INDENT, -std::min(fSettings.indent * 3 / 2, left));
@@ -69,7 +79,9 @@ void xVergoImportHTML::WriteMark() {
     constexpr char16_t disc = u'\u2022', square = u'\u25AA', circle = u'\u25E6';
     if (const char16_t bullet = std::exchange(fBullet, u'\0'))
         fNumber = bullet == 'l' ? disc : bullet == 'o' ? square : circle;
-    if (!fNumber.empty()) fText.Append(std::exchange(fNumber, {}) + u' ');
+    if (fNumber.empty()) return;
+    KeepReadable(fText.format.properties);
+    fText.Append(std::exchange(fNumber, {}) + u' ');
 }
 
 void xVergoImportHTML::BeginText() {
@@ -89,21 +101,12 @@ void xVergoImportHTML::BeginText() {
     fIsCellStart = false;
 }
 
-// Where the light colour of text stands in a style, a dark shade would hide it.
-static void KeepReadable(xVergoProperties& ioText, int32_t inColour) {
-    constexpr int32_t none = -1, black = 0, white = 0xFFFFFF;
-    const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR);
-    if (shade == none || CanBeRead(inColour, shade) || !CanBeRead(white, shade)) return;
-    ioText.SetProperty(PROP_BACK_COLOR, none);
-    if (!CanBeRead(ioText.GetProperty(PROP_TEXT_COLOR), white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
-}
-
-// Spaces have a dark shade where what stands before them has one.
+// Spaces and tabs have a dark shade where what stands before them has one.
 void xVergoImportHTML::TakeLook(bool inIsBlank) {
     xVergoProperties& look = fText.format.properties;
     const bool hadShade = look.GetProperty(PROP_BACK_COLOR) != -1;
     look.CopyCharacter(fProperties);
-    if (!inIsBlank || !hadShade) KeepReadable(look, look.GetProperty(PROP_TEXT_COLOR));
+    if (!inIsBlank || !hadShade) KeepReadable(look);
 }
 
 // It looks like what stands before it.
@@ -132,10 +135,10 @@ void xVergoImportHTML::Append(std::u16string_view inText) {
     fLinkText += inText;
 }
 
-void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
+void xVergoImportHTML::AppendBlock(std::u16string_view inBlock, bool inIsBlank) {
     WriteLink();
     BeginText();
-    fText.format.properties.CopyCharacter(fProperties);
+    inIsBlank ? TakeLook(true) : fText.format.properties.CopyCharacter(fProperties);
     fMayHaveSpace = true;
     fText.AppendObject(inBlock);
 }
@@ -143,7 +146,7 @@ void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
 void xVergoImportHTML::InsertTab() {
     std::u16string tab;
     AppendTab(tab);
-    AppendBlock(tab);
+    AppendBlock(tab, !fTable); // whose cells they fill
 }
 
 // As our own pages have tabs: as wide as they were, and filled with spaces or leaders.
@@ -218,8 +221,7 @@ void xVergoImportHTML::WriteLink() {
     link.SetLabel(oldpack::VText(std::u16string_view(fLinkText)));
     std::u16string block;
     MakeHyperlink(link).AppendTo(block);
-    constexpr int32_t blue = 0xFF0000; // whatever the page says
-    KeepReadable(fLinkProperties, blue);
+    KeepReadable(fLinkProperties, true);
     fText.format.properties.CopyCharacter(fLinkProperties);
     fText.AppendObject(block);
     fLinkText.clear();
@@ -254,7 +256,8 @@ void xVergoImportHTML::BeginCell() {
         if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
-            fHasSpace = fLineHasText; // the next tab stop may be very near
+            fMayHaveSpace = fLineHasText;
+            NoteSpace(); // or they run together where the next tab stop is very near
             InsertTab();
             fText.format.properties.SetProperty(PROP_ALIGNMENT, 0);
             fMayHaveSpace = false;

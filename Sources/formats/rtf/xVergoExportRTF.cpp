@@ -80,7 +80,8 @@ void xVergoExportRTF::WriteInfo() {
     fOutput.OpenGroup("info");
     for (const auto& [word, text] : texts) {
         std::u16string line = text.CreateCFString();
-        std::ranges::replace(line, kReturn, u' '); // others show what stands behind one
+        for (char16_t& c : line)
+            if (c < ' ' || c == kNoBreakSpace) c = ' '; // as words of RTF, they bring others to show the text
         fOutput.OpenGroup(word);
         fOutput.WriteString(line);
         fOutput.CloseGroup();

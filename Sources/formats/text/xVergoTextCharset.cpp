@@ -102,7 +102,7 @@ private:
 };
 
 // The quotes, dashes and dots of Windows are letters on the Mac, which stand elsewhere: no word begins with "ë" or "ì",
-// or ends with "î". What says nothing are signs that both sets have, and most apostrophes.
+// or ends with "î". Apostrophes and dashes alone might be "í", "ñ" and "ó".
 static bool HasQuotesOfWindows(std::string_view inBytes) {
     constexpr std::string_view signs = "\x85\xA0\xA3\xA9\xB0";
     const auto isLetter = [&](size_t at) {
@@ -111,7 +111,7 @@ static bool HasQuotesOfWindows(std::string_view inBytes) {
     bool hasLowQuote = false, hasQuote = false, endsWithApostrophe = false, mayHaveLetter = false;
     for (size_t i = 0; i < inBytes.size(); i++) {
         const auto byte = uint8_t(inBytes[i]);
-        if (byte < 0x80 || signs.find(inBytes[i]) != signs.npos) continue;
+        if (byte < 0x80) continue;
         const bool isBehind = isLetter(i - 1), isBefore = isLetter(i + 1);
         switch (byte) {
         case 0x84:
@@ -127,7 +127,8 @@ static bool HasQuotesOfWindows(std::string_view inBytes) {
         case 0x92: endsWithApostrophe = endsWithApostrophe || !isBefore; break;
         case 0x96:
         case 0x97: mayHaveLetter = mayHaveLetter || isBehind; break;
-        default: return false;
+        default:
+            if (signs.find(inBytes[i]) == signs.npos) return false;
         }
     }
     return hasQuote || (endsWithApostrophe && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
