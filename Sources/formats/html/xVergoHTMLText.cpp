@@ -256,6 +256,7 @@ void xVergoImportHTML::BeginCell() {
         if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
+            WriteBreaks();
             fMayHaveSpace = fLineHasText;
             NoteSpace(); // or they run together where the next tab stop is very near
             InsertTab();
