@@ -36,10 +36,12 @@ TEST(HTMLReader, ReadsText) {
         {"a<br>b<br/><br />c<br></p><p>d", "a\nb\n\nc\n\nd"},
         {"<h1>a</h1><div><p>b</p></div><hr>c", "a\n\nb\n\n\n\nc"},
         {"a<pre>\n b\r\n\n  c\td\n</pre>e", "a\n\n b\n\n  c\td\n\ne"},
-        {"<form>a<input value=x>b</form>", "ab"},
+        {"<form>a<input value=x>b<fieldset><legend>c</legend>d</fieldset></form>", "ab\n\nc\n\nd"},
 
         // What is never text.
         {"a<script>if (1</2) '<b>' </script >b<STYLE>p{}</style>c<!-- <p> > -->d<?php x ?>e<!foo>f", "abcdef"},
+        {"<math><semantics><mi>a</mi><annotation>x</annotation><annotation-xml><ci>y</ci></annotation-xml></math>b",
+         "ab"},
         {"a<select><option>x<option>y</select>b<script></scripty></script>c", "abc"},
         {"<![if !supportLists]>a<![endif]><o:p></o:p>b<!---->c<!-->d", "abcd"},
 
@@ -90,6 +92,8 @@ TEST(HTMLReader, TakesTheDeclaredCharacterSet) {
         {meta(type + "gb2312'") + "\xC4\xE3", "你"},
         {meta(type + "EUC-KR'") + "\xC7\xD1", "한"},
         {meta(type + "utf-16'") + "é", "é"},
+        {meta(type + "unicode'") + "é", "é"},
+        {"<?xml version=\"1.0\" encoding=\"UTF-16LE\"?>\xE9", "é"},
         {"<?xml version=\"1.0\" encoding=\"windows-1250\"?>\xB9", "ą"},
         {"\xEF\xBB\xBF" + meta("charset=latin1") + "é", "é"},
         {"\xFF\xFE<\0p\0>\0\xE9\0"s, "é"},
@@ -112,9 +116,9 @@ TEST(HTMLReader, ReadsListsAndTables) {
          "\ta\t\tb\n\tc\t\n"},
         // Tables that lay out pages.
         {"<table><tr><td><p>a<p>b</td><td><table><tr><td>c<td>d</tr></table></td><td>e</td></tr></table>",
-         "a\n\nb\tc\td\ne"},
+         "a\n\nb \tc \td\ne"},
         {"<table><tr><td>a<br>b<td>c<tr><td>d<td><ul type=square><li>e<li>f</ul><td><ol><li>g</ol></table>",
-         "a\nb\tc\nd\t▪ e\nf\t1. g"},
+         "a\nb \tc\nd \t▪ e\nf \t1. g"},
     });
     xVergoDocument document;
     OpenPage(document, "<ul type=square><li>a</ul><ul><li>b<br>c</ul>d");
@@ -172,7 +176,18 @@ TEST(HTMLReader, FormatsText) {
         {"<ul><li style='background: red'>a<li>x", PROP_PARA_BACK_COLOR, -1},
         {"<span style='background: red'><span>a</span>x", PROP_BACK_COLOR, 0x0000FF},
         {"<span style='background: red'>a</span>x", PROP_BACK_COLOR, -1},
-        {"<p style='background: black; color: white'>x", PROP_PARA_BACK_COLOR, -1}, // it would be black on black
+        {"<p style='background: black; color: white'>x", PROP_PARA_BACK_COLOR, -1},     // it would be black on black
+        {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // likewise
+        {"<table bgcolor=#333333><tr><td style='color: white'><b>a</b> &nbsp;", PROP_BACK_COLOR, -1},
+        {"<table bgcolor=#333333><tr><td><font color=white>a</font> <i>&nbsp;", PROP_BACK_COLOR, 0x333333},
+        {"<table bgcolor=#ff9900><tr><td><font color=white>x", PROP_BACK_COLOR, 0x0099FF},
+        {"<table bgcolor=#336699><tr><td>x", PROP_BACK_COLOR, 0x996633},
+        {"<table bgcolor=#336699><tr><td><a href=y><font color=white>x", PROP_BACK_COLOR, -1}, // it is blue here
+        {"<table bgcolor=#336699><tr><td><a href=y><font color=white>x", PROP_TEXT_COLOR, 0},
+        {"<table bgcolor=white><tr><td><font color=white>x", PROP_TEXT_COLOR, 0xFFFFFF}, // it is meant to be hidden
+        {"<table bgcolor=black><tr><td><img "
+         "src='data:image/gif;base64,R0lGODlhAgABAIAAAAAAAP///ywAAAAAAgABAAACAgQKADs='>",
+         PROP_BACK_COLOR, 0},
         {"a<sub>x", PROP_VERTICAL, 2},
         {"<center>x", PROP_ALIGNMENT, 1},
         {"<p align=Right>a<p>x", PROP_ALIGNMENT, 0},
@@ -188,6 +203,9 @@ TEST(HTMLReader, FormatsText) {
         xVergoEngine& engine = document.GetEngine();
         EXPECT_EQ(PropertyAt(engine, engine.GetNbChars() - 1, id), value) << page;
     }
+    OpenPage(document, "<table border=1><tr bgcolor=black><td style='color: white'>a<td>b</table>");
+    for (const auto& [character, shade] : {std::pair(0, 0), std::pair(1, -1), std::pair(2, 0)}) // the cell is filled
+        EXPECT_EQ(PropertyAt(document.GetEngine(), character, PROP_BACK_COLOR), shade);
     OpenPage(document, "<font face=\"'Courier New', monospace\">x");
     VText font;
     document.GetFonts().GetFontName(PropertyAt(document.GetEngine(), 0, PROP_FONT), font);

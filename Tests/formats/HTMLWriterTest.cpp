@@ -94,6 +94,12 @@ TEST(HTMLWriter, WritesClassesForFormats) {
         "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
         "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
 
+    std::u16string columns;
+    AppendTab(columns);
+    std::u16string field;
+    xVergoComputedObject{.tag = kExpressionObject, .value = u"a" + columns + u"b"}.AppendTo(field);
+    EXPECT_THAT(BodyOf(Styled() << field, xVergoExportHTML::Export), HasSubstr("a &nbsp;&nbsp;&nbsp;b"));
+
     const auto heightOf = [](const Styled& text) {
         xVergoDocument document;
         (Styled(text) << u"x").Fill(document);

@@ -92,6 +92,15 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
                                                                    {"ma\xF1"
                                                                     "ana",
                                                                     "mañana"},
+                                                                   {"\x93I don\x92t\x94 \xA3 5", "“I don’t” £ 5"},
+                                                                   {"\x84so\x93 \x96 neu", "„so“ – neu"},
+                                                                   {"\x94Kyll\x85\x94", "”Kyll…”"},
+                                                                   {"\x91tis\x92", "‘tis’"},
+                                                                   {"boys\x92 x\r\n", "boys’ x\n"},
+                                                                   {"luned\x93\r\nBelgi\x91", "lunedì\nBelgië"},
+                                                                   {"ma\x94tre l'\x94le", "maître l'île"},
+                                                                   {"raz\x97n aqu\x92\r\n", "razón aquí\n"},
+                                                                   {"PEQUE\x84O", "PEQUEÑO"},
                                                                    {"plain", "plain"}};
     for (const auto& [data, expected] : cases) {
         EXPECT_EQ(OpenText(document, data, "TEXT"_code), kDone);
@@ -151,6 +160,9 @@ TEST(Text, IsWrittenInTheSetOfItsKind) {
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true}), "\xFE\xFF\0\xE9\0t"s);
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true, .withMark = false, .withTerminator = true}),
               "\0\xE9\0t\0\0"s);
+    OpenText(document, "12\u202Fkg", "TEXT"_code); // as in French numbers
+    EXPECT_EQ(SaveText(document, "ASCM"_code), "12\xCAkg");
+    EXPECT_EQ(SaveText(document, "ASCW"_code), "12\xA0kg");
     OpenText(document, "é → ?", "TEXT"_code);
     EXPECT_EQ(SaveText(document, "ASCW"_code, {}, kContentLeft), "\xE9 ? ?");
 }

@@ -71,6 +71,12 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
     EXPECT_THAT(rtf, Not(HasSubstr("Field")));
 }
 
+TEST(RTFWriter, NotesOfTheDocumentStayOnOneLine) { // or others take them for text
+    xVergoDocument document;
+    document.GetInfos().notes.FromUTF8("a\rb\tc\u00A0d");
+    EXPECT_THAT(SaveRTF(document), HasSubstr("{\\doccomm a b c d}"));
+}
+
 TEST(RTFWriter, WritesDatesInTheUsersOrder) {
     xVergoDocument document;
     VDate date;

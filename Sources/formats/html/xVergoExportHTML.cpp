@@ -188,7 +188,7 @@ void xVergoExportHTML::WriteTab(int32_t inPosition) {
         fTabLine.emplace(lines.Measure(lines.FindLine(inPosition)));
     }
     const auto tab = std::ranges::find_if(fTabLine->GetPieces(), isTab);
-    if (tab == fTabLine->GetPieces().end()) return;
+    if (tab == fTabLine->GetPieces().end()) return fOutput.WriteString(u"    "); // a field's have no place of their own
 
     HTMLDeclarations css;
     char width[16];

@@ -74,7 +74,8 @@ std::u16string DecodeHTMLPage(std::string_view inBytes) {
     if (inBytes.starts_with("\xFE\xFF") || inBytes.starts_with("\xFF\xFE")) return DecodeText(inBytes, kUTF16);
     const std::string name = GetMeantCharset(FindDeclaredCharset(inBytes));
     if (name == "utf-8") return DecodeText(inBytes, kUTF8);
-    if (auto text = platform::FromCharset(inBytes, name)) return std::move(*text);
+    if (platform::FromCharset("<", name) == u"<") // or it isn't that in which the name was read
+        if (auto text = platform::FromCharset(inBytes, name)) return std::move(*text);
     const xVergoTextCharset found = RecognizeTextCharset(inBytes);
     return DecodeText(inBytes, found == kMacRoman ? kWindows : found);
 }

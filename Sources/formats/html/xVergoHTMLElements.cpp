@@ -8,6 +8,8 @@ static constexpr xVergoHTMLElement kElements[] = {
     // sorted by name
     {"a", kLink},
     {"address", kBlock, PROP_ITALIC, 1},
+    {"annotation", kSkipped}, // formulas once more, as code
+    {"annotation-xml", kSkipped},
     {"applet", kSkipped},
     {"article", kBlock},
     {"aside", kBlock},
@@ -49,6 +51,7 @@ static constexpr xVergoHTMLElement kElements[] = {
     {"img", kImage},
     {"ins", kCharacters, PROP_UNDERLINE, 1},
     {"kbd", kCharacters, -1, 0, 0, true},
+    {"legend", kBlock},
     {"li", kItem},
     {"main", kBlock},
     {"menu", kList, -1, kDiscs},

@@ -2,6 +2,7 @@
 #include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLReferences.h"
 #include "formats/html/xVergoImportHTML.h"
+#include "formats/xVergoReadableColour.h"
 #include "text/xVergoObjects.h"
 
 #include <algorithm>
@@ -9,6 +10,15 @@
 using enum xVergoHTMLMeaning;
 
 // ---- Lines ----
+
+// Where the light colour of text stands in a style, a dark shade would hide it. Links are blue whatever the page says.
+static void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) {
+    constexpr int32_t none = -1, black = 0, blue = 0xFF0000, white = 0xFFFFFF;
+    const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR), colour = ioText.GetProperty(PROP_TEXT_COLOR);
+    if (shade == none || CanBeRead(inIsLink ? blue : colour, shade) || !CanBeRead(white, shade)) return;
+    ioText.SetProperty(PROP_BACK_COLOR, none);
+    if (!CanBeRead(colour, white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
+}
 
 void xVergoImportHTML::RequestParagraphBreak(Break inBreak) {
     if (inBreak == Break::kNone || fIsCellStart) return;
@@ -50,6 +60,7 @@ void xVergoImportHTML::BeginLine() {
     xVergoProperties& properties = fText.format.properties;
     if (fBullet) properties.SetProperty(PROP_BULLET, std::exchange(fBullet, u'\0'));
     if (fNumber.empty()) return;
+    KeepReadable(properties);
     // It ends half an indent before the text.
     const int32_t left = properties.GetProperty(PROP_LEFT_INDENT);
     properties.SetProperty(PROP_FIRST_INDENT, -std::min(fSettings.indent * 3 / 2, left));
@@ -68,7 +79,9 @@ void xVergoImportHTML::WriteMark() {
     constexpr char16_t disc = u'\u2022', square = u'\u25AA', circle = u'\u25E6';
     if (const char16_t bullet = std::exchange(fBullet, u'\0'))
         fNumber = bullet == 'l' ? disc : bullet == 'o' ? square : circle;
-    if (!fNumber.empty()) fText.Append(std::exchange(fNumber, {}) + u' ');
+    if (fNumber.empty()) return;
+    KeepReadable(fText.format.properties);
+    fText.Append(std::exchange(fNumber, {}) + u' ');
 }
 
 void xVergoImportHTML::BeginText() {
@@ -84,9 +97,16 @@ void xVergoImportHTML::BeginText() {
         else
             fLinkText += u' ';
     }
-    fText.format.properties.CopyCharacter(fProperties);
     fLineHasText = true;
     fIsCellStart = false;
+}
+
+// Spaces and tabs have a dark shade where what stands before them has one.
+void xVergoImportHTML::TakeLook(bool inIsBlank) {
+    xVergoProperties& look = fText.format.properties;
+    const bool hadShade = look.GetProperty(PROP_BACK_COLOR) != -1;
+    look.CopyCharacter(fProperties);
+    if (!inIsBlank || !hadShade) KeepReadable(look);
 }
 
 // It looks like what stands before it.
@@ -94,7 +114,7 @@ void xVergoImportHTML::NoteSpace() {
     if (!fMayHaveSpace) return;
     fHasSpace = true;
     fMayHaveSpace = false;
-    fText.format.properties.CopyCharacter(fProperties);
+    TakeLook(true);
 }
 
 void xVergoImportHTML::Append(std::u16string_view inText) {
@@ -107,6 +127,7 @@ void xVergoImportHTML::Append(std::u16string_view inText) {
     WriteBreaks();
     const bool isBlank = !fLineHasText && fTarget.empty() && inText == std::u16string_view(&kNoBreakSpace, 1);
     BeginText();
+    TakeLook(inText.find_first_not_of(u" \u00A0") == inText.npos);
     fMayHaveSpace = true;
     if (isBlank) return void(fIsBlankLine = true);
     if (fTarget.empty()) return fText.Append(inText);
@@ -114,9 +135,10 @@ void xVergoImportHTML::Append(std::u16string_view inText) {
     fLinkText += inText;
 }
 
-void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
+void xVergoImportHTML::AppendBlock(std::u16string_view inBlock, bool inIsBlank) {
     WriteLink();
     BeginText();
+    inIsBlank ? TakeLook(true) : fText.format.properties.CopyCharacter(fProperties);
     fMayHaveSpace = true;
     fText.AppendObject(inBlock);
 }
@@ -124,7 +146,7 @@ void xVergoImportHTML::AppendBlock(std::u16string_view inBlock) {
 void xVergoImportHTML::InsertTab() {
     std::u16string tab;
     AppendTab(tab);
-    AppendBlock(tab);
+    AppendBlock(tab, !fTable); // whose cells they fill
 }
 
 // As our own pages have tabs: as wide as they were, and filled with spaces or leaders.
@@ -199,6 +221,7 @@ void xVergoImportHTML::WriteLink() {
     link.SetLabel(oldpack::VText(std::u16string_view(fLinkText)));
     std::u16string block;
     MakeHyperlink(link).AppendTo(block);
+    KeepReadable(fLinkProperties, true);
     fText.format.properties.CopyCharacter(fLinkProperties);
     fText.AppendObject(block);
     fLinkText.clear();
@@ -233,6 +256,9 @@ void xVergoImportHTML::BeginCell() {
         if (fCellHasTable) {
             RequestParagraphBreak(Break::kLine);
         } else {
+            WriteBreaks();
+            fMayHaveSpace = fLineHasText;
+            NoteSpace(); // or they run together where the next tab stop is very near
             InsertTab();
             fText.format.properties.SetProperty(PROP_ALIGNMENT, 0);
             fMayHaveSpace = false;

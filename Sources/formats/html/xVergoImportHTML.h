@@ -77,10 +77,11 @@ private:
     void TakePreformatted(std::u16string_view inText);
     void Append(std::u16string_view inText);
     void InsertTab();
-    void AppendBlock(std::u16string_view inBlock); // of an object
-    void BeginText();                              // what comes now stands in the line
+    void AppendBlock(std::u16string_view inBlock, bool inIsBlank = false); // of an object
+    void BeginText();                                                      // what comes now stands in the line
     void BeginLine();
     void WriteMark(); // of a list item, within a line
+    void TakeLook(bool inIsBlank);
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();

@@ -79,8 +79,11 @@ void xVergoExportRTF::WriteInfo() {
                  {"doccomm", infos.notes}};
     fOutput.OpenGroup("info");
     for (const auto& [word, text] : texts) {
+        std::u16string line = text.CreateCFString();
+        for (char16_t& c : line)
+            if (c < ' ' || c == kNoBreakSpace) c = ' '; // as words of RTF, they bring others to show the text
         fOutput.OpenGroup(word);
-        fOutput.WriteString(text.CreateCFString());
+        fOutput.WriteString(line);
         fOutput.CloseGroup();
     }
     fOutput.CloseGroup();

@@ -101,7 +101,41 @@ private:
     std::array<Kind, 256> fKinds{};
 };
 
+// The quotes, dashes and dots of Windows are letters on the Mac, which stand elsewhere: no word begins with "ë" or "ì",
+// or ends with "î". Apostrophes and dashes alone might be "í", "ñ" and "ó".
+static bool HasQuotesOfWindows(std::string_view inBytes) {
+    constexpr std::string_view signs = "\x85\xA0\xA3\xA9\xB0";
+    const auto isLetter = [&](size_t at) {
+        return at < inBytes.size() && (inBytes[at] | 0x20) >= 'a' && (inBytes[at] | 0x20) <= 'z';
+    };
+    bool hasLowQuote = false, hasQuote = false, endsWithApostrophe = false, mayHaveLetter = false;
+    for (size_t i = 0; i < inBytes.size(); i++) {
+        const auto byte = uint8_t(inBytes[i]);
+        if (byte < 0x80) continue;
+        const bool isBehind = isLetter(i - 1), isBefore = isLetter(i + 1);
+        switch (byte) {
+        case 0x84:
+        case 0x91:
+        case 0x93:
+            if (isBehind && !(byte == 0x93 && hasLowQuote)) return false; // German has that behind a word
+            (byte == 0x84 ? hasLowQuote : hasQuote) = true;
+            break;
+        case 0x94:
+            if (isBehind && isBefore) return false;
+            hasQuote = hasQuote || !isBefore;
+            break;
+        case 0x92: endsWithApostrophe = endsWithApostrophe || !isBefore; break;
+        case 0x96:
+        case 0x97: mayHaveLetter = mayHaveLetter || isBehind; break;
+        default:
+            if (signs.find(inBytes[i]) == signs.npos) return false;
+        }
+    }
+    return hasQuote || (endsWithApostrophe && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
+}
+
 static bool IsMacRoman(std::string_view inBytes) {
+    if (HasQuotesOfWindows(inBytes)) return false;
     const int64_t mac = Plausibility(true).Judge(inBytes), windows = Plausibility(false).Judge(inBytes);
     const bool hasMacLines = inBytes.find('\r') != inBytes.npos && inBytes.find('\n') == inBytes.npos;
     return mac > windows || (mac == windows && hasMacLines);
@@ -154,6 +188,7 @@ std::string EncodeText(std::u16string_view inText, xVergoTextCharset inCharset) 
         return bytes;
     }
     std::u16string text(inText);
+    std::ranges::replace(text, u'\u202F', kNoBreakSpace); // in French numbers
     const bool isMac = inCharset == xVergoTextCharset::kMacRoman;
     if (isMac) std::erase(text, kSoftHyphen); // it has none
     const VText value{std::u16string_view(text)};
