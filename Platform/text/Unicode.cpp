@@ -73,6 +73,10 @@ std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inC
     };
     static constexpr Row kNames[] = {{932, "windows-31j"},
                                      {10000, "macintosh"},
+                                     {10001, "windows-31j"}, // Macs have nearly the same in eastern Asia
+                                     {10002, "windows-950"},
+                                     {10003, "windows-949"},
+                                     {10008, "windows-936"},
                                      {10006, "x-mac-greek"},
                                      {10007, "x-mac-cyrillic"},
                                      {10029, "x-mac-centraleurroman"},

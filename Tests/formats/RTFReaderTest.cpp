@@ -41,10 +41,14 @@ TEST(RTFReader, ReadsText) {
         {"{\\fonttbl{\\f0\\fcharset204 A;}{\\f1\\fcharset128 B;}{\\f2\\cpg1253 C;}}\\f0\\'cf{\\f1\\'82\\'a0\\'83A}"
          "\\'cf\\f2\\'e1",
          "ПあアПα"},
+        {"{\\fonttbl{\\f0\\fcharset78 A;}{\\f1\\fcharset79 B;}{\\f2\\fcharset80 C;}{\\f3\\fcharset81 D;}}"
+         "\\f0\\'82\\'a0\\f1\\'b0\\'a1\\f2\\'b0\\'a1\\f3\\'a4\\'40",
+         "あ가啊一"}, // of Macs
 
         // Groups of no interest, and of every interest.
         {"a{\\*\\unknown b{c}\\}d}e{\\unknown f}g", "aefg"},
         {"a{\\info{\\title b}}{\\*\\generator c;}d", "ad"},
+        {"{a\\*\\cs7 b\\zwnj c}{\\*\\cs7 d}", "ab\u200Ccd"},
         {"a{\\shp{\\*\\shpinst{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 00}}}}}b{\\sp{\\sn x}{\\sv {\\pict 00}}}c", "abc"},
         {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
