@@ -72,6 +72,8 @@ struct xVergoPictureObject {
     uint32_t id = 0; // names the data within the process, for those who keep the decoded picture; 0: nobody
     std::span<const uint8_t> data = {}; // a stored value, kind first, perhaps with a byte of padding
 
+    // An expression's next picture takes over its size.
+    bool IsSized() const { return keep || isGiven || width != naturalWidth || height != naturalHeight; }
     static uint32_t NewID(); // for new data
     // Damage may have made a stored size impossible: then the natural one holds, as far as that is possible.
     static int32_t GetSoundLength(int32_t inLength, int32_t inNatural) {
