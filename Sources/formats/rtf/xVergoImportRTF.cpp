@@ -201,7 +201,8 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
     switch (inWord.meaning) {
     case kCharacter:
-        if (inWord.code == 0x200F && !Text().isRightToLeft && Text().IsAtParagraphStart()) break; // it would turn that
+        if (inWord.code == kRightToLeftMark[0] && !Text().isRightToLeft && Text().IsAtParagraphStart())
+            break; // which it would turn
         AddCharacter(char16_t(inWord.code));
         break;
     case kTab: InsertTab(); break;
