@@ -3,7 +3,7 @@
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
 //       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_. Without
-//       a title, the window has that of its document
+//       a title, the window has that of its document, where no field keeps it
 //   form:click(x, y [, modifiers]), form:drag(x1, y1, x2, y2 [, modifiers]), form:wheel(x, y, steps),
 //   form:type(text), form:key(name [, modifiers])
 //       input, as a person would give it. Modifiers are texts such as "command shift"; command is the Ctrl key, option

@@ -35,7 +35,7 @@ public:
     void MouseMoved(const VPoint& inPoint, bool inEntered) override;
     void MouseLeft() override;
     void Activate(bool inActive) override {
-        if (!inActive) EndTip();
+        if (!inActive && fTip != Tip::kNone) EndTip();
     }
     void SetShowsTips(bool inShows) { fTip = inShows ? Tip::kNone : Tip::kNever; }
 

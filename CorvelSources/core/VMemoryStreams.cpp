@@ -114,7 +114,7 @@ VResult VHandleStream::DoGetData(void* outBytes, uint32_t& ioCount) {
     return fLastError ? VResult(fLastError) : VResult(VE_WRITING);
 }
 
-int64_t VHandleStream::DoGetPos() { return VCHECK(fOpen) ? fPos : -1; }
+int64_t VHandleStream::DoGetPos() { return VCHECK(fOpen) ? int64_t(fPos) : -1; }
 
 VResult VHandleStream::DoSetSize(uint32_t inSize) {
     if (fLastError || !fWriting) return VE_NOT_WRITING;
@@ -155,7 +155,7 @@ VResult VPtrStream::DoGetData(void* outBytes, uint32_t& ioCount) {
     return fLastError;
 }
 
-int64_t VPtrStream::DoGetPos() { return fOpen && fLastError < VE_NOT_OPEN ? fPos : -1; }
+int64_t VPtrStream::DoGetPos() { return fOpen && fLastError < VE_NOT_OPEN ? int64_t(fPos) : -1; }
 
 VResult VPtrStream::DoSetPos(int64_t inPos) {
     if (fLastError >= VE_NOT_OPEN) return fLastError;

@@ -92,7 +92,11 @@ static int32_t WriteHTML(xVergoDocument& ioDocument, VStream& ioStream, VFile* i
 }
 
 static constexpr xVergoFileFormat kRows[] = {
-    {.kinds = {kDocumentKind, kTemplateKind}, .recognizes = IsNativeStart, .read = ReadNative, .write = WriteNative},
+    {.kinds = {kDocumentKind, kTemplateKind},
+     .recognizes = IsNativeStart,
+     .otherwise = kOlderDocumentKind, // which has the same extension
+     .read = ReadNative,
+     .write = WriteNative},
     {.kinds = {kOlderDocumentKind}, .read = ReadOlder},
     {.kinds = {"RTF "_code}, .recognizes = IsRTFStart, .otherwise = "TEXT"_code, .read = ReadRTF, .write = WriteRTF},
     {.kinds = {"DOC8"_code},

@@ -9,7 +9,9 @@ std::u16string xVergoNLSAPI::GetText(int32_t inFrom, int32_t inTo) { return GetT
 
 void xVergoNLSAPI::MarkMisspelled(int32_t inFrom, int32_t inTo, std::span<const xVergoCharacterRange> inWords) {
     const xVergoUpdate update(fDocument);
+    const bool isChecked = !fText.GetUnchecked();
     MarkWords(fText, inFrom, inTo, inWords);
+    if (isChecked) fText.SetUnchecked(std::nullopt); // a word that is passed isn't marked again
 }
 
 int32_t xVergoNLSAPI::ReplaceRange(std::u16string_view inText, int32_t inFrom, int32_t inTo) {

@@ -66,12 +66,14 @@ struct xVergoPictureObject {
     int32_t width = 0, height = 0; // as shown, in points
     int32_t naturalWidth = 0, naturalHeight = 0;
     uint8_t byteOrder = 1; // of the data
-    bool keep = false;     // an expression's picture with this flag is saved with the document
+    bool keep = false;     // its size, whatever an expression shows next
     bool isGiven = false;  // its size, though it is by chance the natural one; not saved
     int16_t mode = 5;
     uint32_t id = 0; // names the data within the process, for those who keep the decoded picture; 0: nobody
     std::span<const uint8_t> data = {}; // a stored value, kind first, perhaps with a byte of padding
 
+    // An expression's next picture takes over its size.
+    bool IsSized() const { return keep || isGiven || width != naturalWidth || height != naturalHeight; }
     static uint32_t NewID(); // for new data
     // Damage may have made a stored size impossible: then the natural one holds, as far as that is possible.
     static int32_t GetSoundLength(int32_t inLength, int32_t inNatural) {

@@ -76,9 +76,7 @@ std::u16string EvaluateExpression(const xVergoExpression& inExpression, const VV
         inValue = current.get();
     }
     const int32_t kind = inValue ? inValue->GetValueKind() : int32_t(kEmptyValue);
-    const bool isSized =
-        inBefore && (inBefore->keep || inBefore->isGiven || inBefore->width != inBefore->naturalWidth ||
-                     inBefore->height != inBefore->naturalHeight);
+    const bool isSized = inBefore && inBefore->IsSized();
     xVergoPictureInfo info;
     if (inBefore) info.mode = inBefore->mode;
     if (isSized) info = {inBefore->width, inBefore->height, inBefore->mode, inBefore->keep, true};

@@ -99,7 +99,7 @@ void Encoder::WritePicture(const xVergoPictureObject& inPicture) {
 // Of an expression's value, documents keep at most the size in which a picture is shown.
 static std::u16string GetPictureFrame(std::u16string_view inValue) {
     auto picture = FindPictureInObject(inValue);
-    if (!picture || !picture->keep) return {};
+    if (!picture || !picture->IsSized()) return {};
     picture->naturalWidth = picture->naturalHeight = 0;
     picture->data = {};
     std::u16string frame;

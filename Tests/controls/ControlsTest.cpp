@@ -402,7 +402,7 @@ TEST_F(Controls, MasksLeaveTheirTextsAlone) {
 TEST_F(Controls, ShowATipOnceTheMouseRests) {
     desk.Add(15, "Bold");
     desk.Add(16, "Italic");
-    Place<VPushButton>({0, 0, 50, 20}, 15);
+    Place<VPushButton>({0, 0, 50, 20}, 15).Activate(false); // for a dialog, long ago
     Place<VPushButton>({50, 0, 50, 20}, 16);
     const auto rest = [&](int64_t ticks) {
         user.Work(ticks);

@@ -172,6 +172,7 @@ TEST(PtrStream, TheEndOfTheDataStopsReadingUntilThePositionIsSet) {
     EXPECT_EQ(stream.GetWord(), 0);
     EXPECT_EQ(stream.DoSetPos(8), VE_STREAM_EOF);
     EXPECT_EQ(stream.DoCloseReading(), VE_OK);
+    EXPECT_EQ(stream.DoGetPos(), -1);
     EXPECT_EQ(stream.DoOpenWriting(), VE_FIXED_SIZE);
 }
 

@@ -115,6 +115,8 @@ TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
     const std::vector<uint8_t> older = MakeOlderDocument("document(para('Dear Ada'))");
     WriteContents(folder.Path("older"), std::string(older.begin(), older.end()));
     Run("older = host.readFile('" + folder.Path("older") + "')");
+    Run("OpenDocumentFile(form.letter, '" + folder.Path("older") + "', 'QVR7')"); // as files of both are called
+    Run("expect(GetTextRange(form.letter, 0, 100), 'Dear Ada')");
     Run(R"(
         local letters = host.table("Letters", {"Letter_ blob"})
         for _ = 1, 2 do letters:add{Letter_ = {blob = older}} end

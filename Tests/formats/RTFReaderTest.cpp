@@ -41,10 +41,15 @@ TEST(RTFReader, ReadsText) {
         {"{\\fonttbl{\\f0\\fcharset204 A;}{\\f1\\fcharset128 B;}{\\f2\\cpg1253 C;}}\\f0\\'cf{\\f1\\'82\\'a0\\'83A}"
          "\\'cf\\f2\\'e1",
          "ПあアПα"},
+        {"{\\fonttbl{\\f0\\fcharset78 A;}{\\f1\\fcharset79 B;}{\\f2\\fcharset80 C;}{\\f3\\fcharset81 D;}}"
+         "\\f0\\'82\\'a0\\f1\\'b0\\'a1\\f2\\'b0\\'a1\\f3\\'a4\\'40",
+         "あ가啊一"}, // of Macs
 
         // Groups of no interest, and of every interest.
         {"a{\\*\\unknown b{c}\\}d}e{\\unknown f}g", "aefg"},
         {"a{\\info{\\title b}}{\\*\\generator c;}d", "ad"},
+        {"{a\\*\\cs7 b\\zwnj c}{\\*\\cs7 d}", "ab\u200Ccd"},
+        {"\\rtlmark a\\rtlmark", "a\u200F"}, // at the start, it would turn the paragraph
         {"a{\\shp{\\*\\shpinst{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 00}}}}}b{\\sp{\\sn x}{\\sv {\\pict 00}}}c", "abc"},
         {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
@@ -522,6 +527,9 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         {"", text + fills, "", "text"},
         {"", text + over, behind, "60,70 behind page 0"},
         {"", "\\shpbxmargin\\shpbymargin", behind, "60,70 behind page 0"},
+        {"", text + "\\shpwr2\\shpfblwtxt1", behind, "text"}, // Word says so of those that text flows around
+        {"", "\\shpwr4", behind, "10,20 before page 0"},
+        {"header", text + "\\shpwr2", behind, "60,50 behind page -1"},
         {"header", "", "", "10,20 behind page -1"},
         {"header", "\\shpfblwtxt0", "", "10,20 before page -1"},
         {"header", text, "", "text"},
@@ -578,7 +586,8 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
 
 TEST(RTFReader, PicturesOnThePaperHideNoWords) {
     const std::string text = "\\shpbxcolumn\\shpbypara\\shpfblwtxt1", row = "\\trowd\\cellx4000\\cellx8000\\intbl ",
-                      words = "\\pard\\fs40 word\\par and more words", metafile = "wmetafile8 010009000003";
+                      words = "\\pard\\fs40 word\\par and more words", metafile = "wmetafile8 010009000003",
+                      wide = "\\shpright11000";
     const struct {
         std::string name, body, places;
     } cases[] = {
@@ -594,16 +603,23 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
         {"of a cell", row + "a\\par b\\cell " + Shape(text) + "c\\cell\\row", "210,21 behind page 0"},
         {"at the end of the paper", "\\paperh2000 " + Shape(text) + "x", "10,0 behind page 0"},
         {"can't be drawn", Shape(text.substr(0, 21), metafile) + words, "10,20 before page 0"},
+        {"can't be drawn, in the margin",
+         "\\margt3000 " + Shape(text + "\\shpwr1\\shptop-2800\\shpbottom0", metafile) + words, "10,10 before page 0"},
+        // No text stands beside these, which are in it.
+        {"a wide diagram", Shape(text + "\\shpwr2" + wide, metafile) + words, ""},
+        {"a diagram between lines", Shape(text + "\\shpwr1", metafile) + words, ""},
+        {"over a page", Shape(text.substr(0, 21) + "\\shpwr3" + wide, metafile) + words, "10,20 behind page 0"},
+        {"across the paper", Shape("\\shpwr1" + wide, metafile) + words, "10,20 behind page 0"},
     };
     for (const auto& [name, body, places] : cases) {
         xVergoDocument document;
-        const std::string start = "{\\colortbl;\\red200\\green200\\blue200;}\\margl0\\margt0\\headery0 ";
+        const std::string start = "{\\colortbl;\\red200\\green200\\blue200;}\\margl0\\margr2000\\margt0\\headery0 ";
         ASSERT_EQ(OpenRTF(document, Document(start + body)), kDone);
         EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), places) << name;
         EXPECT_TRUE(document.IsBodyCurrent());
         // Other programs draw what isn't seen here, and make room for it.
         const std::string saved = SaveRTF(document);
-        EXPECT_EQ(saved.find("\\shpwr2") != saved.npos, name == "can't be drawn");
+        EXPECT_EQ(saved.find("\\shpwr2") != saved.npos, name.starts_with("can't be drawn"));
         ASSERT_EQ(OpenRTF(document, saved), kDone);
         EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), places) << name;
     }

@@ -333,6 +333,22 @@ TEST_F(Spelling, WordByWordTheUserDecides) {
     EXPECT_THAT(host.TakeAlerts(), IsEmpty()) << "left before the end";
 }
 
+TEST_F(Spelling, WordsThatArePassedStaySo) {
+    CheckAsTyped();
+    Type(u"xqzt and qqqx");
+    Idle();
+    xVergoNLSAPI source(document);
+    VNLSAPISpellChecker checker(source, VSpellingSession::Get(1033));
+    checker.Begin();
+    ASSERT_TRUE(checker.FindNextMisspelling());
+    checker.SkipWord();
+    checker.End();
+    Idle();
+    Type(u" wrng ");
+    Idle();
+    EXPECT_THAT(MarkedWords(text), ElementsAre("qqqx", "wrng"));
+}
+
 TEST_F(Spelling, TheLanguageOfTheTextCounts) {
     constexpr int32_t welsh = 0x0452;
     if (VSpellingSession::Get(welsh).IsAvailable()) GTEST_SKIP() << "there is a Welsh dictionary";

@@ -93,9 +93,14 @@ TEST(Codec, ReadsAndWritesWhatPythonPacks) {
 }
 
 TEST(Codec, KeepsTheSizeOfAnExpressionsPicture) {
-    for (const bool keep : {false, true}) {
+    const xVergoPictureObject asItIs{
+        .width = 10, .height = 20, .naturalWidth = 10, .naturalHeight = 20, .data = kPictureData};
+    xVergoPictureObject kept = asItIs, given = asItIs, resized = asItIs;
+    kept.keep = given.isGiven = true;
+    resized.naturalHeight = 40;
+    for (const auto& [picture, isSized] : {std::pair(asItIs, false), {kept, true}, {given, true}, {resized, true}}) {
         std::u16string value, text;
-        xVergoPictureObject{.width = 10, .height = 20, .keep = keep, .data = kPictureData}.AppendTo(value);
+        picture.AppendTo(value);
         xVergoComputedObject{.tag = kExpressionObject, .reference = {1}, .value = value, .showsLabel = true}.AppendTo(
             text);
         const xVergoDecodedText read = Decode(EncodeDocumentText(text));
@@ -105,8 +110,8 @@ TEST(Codec, KeepsTheSizeOfAnExpressionsPicture) {
         ASSERT_TRUE(object);
         EXPECT_TRUE(object->showsLabel);
         xVergoTextCursor frame(object->value);
-        EXPECT_EQ(frame.Next(), keep);
-        if (!keep) continue;
+        EXPECT_EQ(frame.Next(), isSized);
+        if (!isSized) continue;
         EXPECT_EQ(xVergoPictureObject::Read(frame.GetObject())->height, 20);
     }
 }

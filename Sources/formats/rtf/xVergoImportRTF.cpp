@@ -200,7 +200,11 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
     switch (inWord.meaning) {
-    case kCharacter: AddCharacter(char16_t(inWord.code)); break;
+    case kCharacter:
+        if (inWord.code == kRightToLeftMark[0] && !Text().isRightToLeft && Text().IsAtParagraphStart())
+            break; // which it would turn
+        AddCharacter(char16_t(inWord.code));
+        break;
     case kTab: InsertTab(); break;
     case kParagraphEnd: EndParagraph(); break;
     case kCellEnd: EndCell(); break;

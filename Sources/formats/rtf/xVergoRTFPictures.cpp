@@ -2,6 +2,7 @@
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoFormatData.h"
 #include "formats/xVergoFormatPictures.h"
+#include "formats/xVergoLineSpace.h"
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
@@ -84,8 +85,8 @@ void xVergoImportRTF::InsertPicture() {
 
 // ---- In shapes ----
 
-constexpr int32_t kOverText = 3;   // how text goes on at a picture: as if that weren't there
-constexpr int32_t kLeftPages = -2; // with whose headers a picture stands
+constexpr int32_t kNoneBeside = 1, kOverText = 3; // how text goes on at a picture: below it, or as if it weren't there
+constexpr int32_t kLeftPages = -2;                // with whose headers a picture stands
 
 void xVergoImportRTF::ReadShape() {
     fIsShapeShown = false;
@@ -118,6 +119,9 @@ void xVergoImportRTF::ReadShape() {
             data = ReadPicture(fScanner).MakePicture();
     }
     fScanner.PutBackBrace();
+    // Word also says so of those that text flows around. In headers, LibreOffice means it.
+    const bool flowsAround = parts[kWrapping] != 0 && parts[kWrapping] != kOverText;
+    if (flowsAround && fState.area == kBody) parts[kBehindText] = 0;
     if (data) PlacePicture(std::move(data), parts);
 }
 
@@ -138,8 +142,20 @@ static int32_t GetLength(int32_t inStart, int32_t inEnd) { // in points
     return std::clamp(inEnd / kTwips - inStart / kTwips, 1, INT16_MAX);
 }
 
+// Whether no text of the body stands beside a picture, which isn't in a margin either.
+bool xVergoImportRTF::StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
+    if (fState.area != kBody || inParts[kWrapping] == kOverText) return false;
+    const int32_t top = inParts[kDown] == kFromPaper ? inPage.topMargin : 0, bottom = top + inPage.GetTextHeight(0);
+    const bool isOutside = inParts[kShapeBottom] <= top * kTwips || inParts[kShapeTop] >= bottom * kTwips;
+    if (isOutside && (inParts[kDown] != kFromText || !Text().HasText())) return false;
+    const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
+    const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
+    return width * 10 >= inPage.GetTextWidth(false) * 9 ||
+           (inParts[kWrapping] == kNoneBeside && height > GetUsualLineHeight(Text().format.properties));
+}
+
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
-// that can't be drawn would leave a hole.
+// that can't be drawn would leave a hole where text stands beside them.
 void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const ShapeParts& inParts) {
     const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
     const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
@@ -149,7 +165,8 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
 
     constexpr int32_t tall = 150;
     const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
-    const bool isSeen = inPicture->GetWidth() > 0, isAside = fSettings.isWholeDocument && (isBehind || !isSeen);
+    const bool isSeen = inPicture->GetWidth() > 0;
+    const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || StandsAlone(inParts, page)));
     if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
         const bool fillsPage = width >= page.GetTextWidth(true) && height >= page.GetTextHeight(0);
         if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
@@ -223,7 +240,8 @@ xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const
                                            : spot.top,
          page.paperRect.height);
     if (isInBody) place.pageCode = spot.page;
-    const bool mayGiveWay = inPicture.parts[kWrapping] != kOverText && inPicture.data->GetWidth() > 0;
+    const bool hasRoomBeside = inPicture.data->GetWidth() <= 0 && place.width < page.GetTextWidth(true);
+    const bool mayGiveWay = inPicture.parts[kWrapping] != kOverText && !hasRoomBeside; // else text makes room for it
     place.behind = place.behind || (mayGiveWay && HidesWords(ioDocument, place));
     return place;
 }

@@ -38,6 +38,10 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"enspace", kCharacter, 0x2002},
     {"emspace", kCharacter, 0x2003},
     {"qmspace", kCharacter, 0x2005},
+    {"zwnj", kCharacter, 0x200C},
+    {"zwj", kCharacter, 0x200D},
+    {"ltrmark", kCharacter, 0x200E},
+    {"rtlmark", kCharacter, 0x200F},
     {"_", kCharacter, 0x2011},
     {"~", kCharacter, kNoBreakSpace},
     {"{", kCharacter, '{'},
@@ -80,6 +84,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"highlight", kHighlight},
     {"cbpat", kParagraphColour, PROP_PARA_BACK_COLOR},
     {"plain", kPlain},
+    {"cs", kKnown}, // StarOffice has it in the middle of a group, as optional
     {"ab", kComplexProperty, PROP_BOLD, 1},
     {"ai", kComplexProperty, PROP_ITALIC, 1},
     {"af", kComplexProperty, PROP_FONT},
