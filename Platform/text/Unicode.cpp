@@ -71,14 +71,21 @@ std::optional<std::u16string> FromCodePage(std::string_view inBytes, int32_t inC
         int32_t codePage;
         const char* name;
     };
-    static constexpr Row kNames[] = {{932, "windows-31j"},     {10000, "macintosh"},
-                                     {10001, "windows-31j"}, // in eastern Asia, Macs have nearly the same
-                                     {10002, "windows-950"},   {10003, "windows-949"},
-                                     {10006, "x-mac-greek"},   {10007, "x-mac-cyrillic"},
-                                     {10008, "windows-936"},   {10029, "x-mac-centraleurroman"},
-                                     {10081, "x-mac-turkish"}, {20127, "us-ascii"},
-                                     {20866, "koi8-r"},        {21866, "koi8-u"},
-                                     {65001, "utf-8"}};
+    static constexpr Row kNames[] = {{932, "windows-31j"},
+                                     {10000, "macintosh"},
+                                     {10006, "x-mac-greek"},
+                                     {10007, "x-mac-cyrillic"},
+                                     {10029, "x-mac-centraleurroman"},
+                                     {10081, "x-mac-turkish"},
+                                     {20127, "us-ascii"},
+                                     {20866, "koi8-r"},
+                                     {21866, "koi8-u"},
+                                     {65001, "utf-8"},
+                                     // Macs in eastern Asia, which have nearly the same.
+                                     {10001, "windows-31j"},
+                                     {10002, "windows-950"},
+                                     {10003, "windows-949"},
+                                     {10008, "windows-936"}};
     for (const Row& row : kNames)
         if (row.codePage == inCodePage) return FromCharset(inBytes, row.name);
     if (inCodePage > 28590 && inCodePage < 28606)
