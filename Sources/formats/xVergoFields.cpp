@@ -172,9 +172,14 @@ static std::u16string_view DropSpaces(std::u16string_view inText) { // around it
     return inText.substr(0, inText.find_last_not_of(u' ') + 1);
 }
 
-// Characters over one another are words and what is added to them, which has codes that move it: the words are those
-// with letters, where there are any.
+// Characters over one another are words and what is added to them, which has codes that move it. Behind a reading aid,
+// all are words, with their commas; else those with letters or digits, where there are any.
 static std::u16string_view FindWords(std::u16string_view inParts) {
+    if (inParts.starts_with(u"\\s")) {
+        const size_t end = std::min({inParts.find(u"),"), inParts.find(u");"), inParts.size()});
+        const std::u16string_view rest = inParts.substr(std::min(end + 2, inParts.size()));
+        return rest.find(u'\\') == rest.npos ? DropSpaces(rest.substr(0, rest.rfind(u')'))) : std::u16string_view();
+    }
     std::u16string_view words;
     size_t start = 0;
     for (size_t i = 0, depth = 0; i < inParts.size(); i++) {
@@ -187,7 +192,7 @@ static std::u16string_view FindWords(std::u16string_view inParts) {
         const std::u16string_view part = DropSpaces(inParts.substr(start, i - start));
         start = i + 1;
         const bool isPlain = part.find(u'\\') == part.npos;
-        if (isPlain && std::ranges::any_of(part, [](char16_t letter) { return u_isalpha(letter); })) return part;
+        if (isPlain && std::ranges::any_of(part, [](char16_t letter) { return u_isalnum(letter); })) return part;
         if (isPlain && words.empty()) words = part;
         if (isLast) break;
     }
@@ -206,10 +211,13 @@ std::u16string_view FindShownPart(std::u16string_view inInstruction) {
     if (word != u"macrobutton" && word != u"gotobutton") return {};
     TakeWord(inInstruction); // the macro, or the place
     SkipSwitches(inInstruction);
-    std::u16string_view behind = inInstruction.substr(std::min(inInstruction.rfind(u"\\*"), inInstruction.size()));
-    const size_t end = inInstruction.size() - behind.size();
-    SkipSwitches(behind);
-    return DropSpaces(behind.empty() ? inInstruction.substr(0, end) : inInstruction);
+    for (size_t end; (end = inInstruction.rfind(u"\\*")) != inInstruction.npos;) {
+        std::u16string_view behind = inInstruction.substr(end);
+        SkipSwitches(behind);
+        if (!behind.empty()) break;
+        inInstruction = inInstruction.substr(0, end);
+    }
+    return DropSpaces(inInstruction);
 }
 
 std::u16string xVergoFormField::GetText(std::u16string_view inWord) const {

@@ -67,8 +67,9 @@ TEST(RTFReader, ReadsText) {
         {"{\\field{\\*\\fldinst MACROBUTTON x a \\\\* MERGEFORMAT}{\\fldrslt b}}", "b"},
         {"{\\field{\\*\\fldinst GOTOBUTTON x \\\\* MERGEFORMAT ({\\field{\\*\\fldinst{PAGEREF x}}{\\fldrslt 2}})}}",
          "(2)"},
-        {"{\\field{\\*\\fldinst EQ \\\\* \"Font:A B\" \\\\O\\\\ad(\\\\s\\\\up 9(x,y),=,\\u26481?)}{\\fldrslt}}", "東"},
-        {"{\\field{\\*\\fldinst EQ \\\\o(2;1)}{\\fldrslt}}{\\field{\\*\\fldinst EQ \\\\f(a,b)}{\\fldrslt}}", "2"},
+        {"{\\field{\\*\\fldinst EQ \\\\* \"Font:A B\" \\\\O\\\\ad(\\\\s\\\\up 9(x,y),1,234)}{\\fldrslt}}", "1,234"},
+        {"{\\field{\\*\\fldinst EQ \\\\o(\\u9675?;1)}{\\fldrslt}}{\\field{\\*\\fldinst EQ \\\\f(a,b)}{\\fldrslt}}",
+         "1"},
         {"a{\\field{\\*\\fldinst SET x 5}{\\fldrslt 5}}b", "ab"},
 
         // What was chosen in a form.
@@ -77,6 +78,7 @@ TEST(RTFReader, ReadsText) {
          "é"},
         {"{\\field{\\*\\fldinst FORMCHECKBOX {\\*\\formfield{\\ffres25\\ffdefres1}}}{\\fldrslt}}", "☑"},
         {"{\\field{\\*\\fldinst FORMCHECKBOX {\\*\\formfield{\\ffres25}}}{\\fldrslt}}", "☐"},
+        {"a{\\ffl{\\fldinst{}}b}c", "ac"},
 
         // A paragraph that would begin from the left gets a mark that turns it.
         {"\\rtlpar 1 a\\par\\u1488?b\\par\\par\\ltrpar c\\par\\rtlpar\\pard d", "\u200F1 a\nאb\n\nc\nd"},

@@ -73,8 +73,8 @@ TEST(RTFWriter, WritesObjectsThatOnlyTheHostKnowsAsText) {
 
 TEST(RTFWriter, NotesOfTheDocumentStayOnOneLine) { // or others take them for text
     xVergoDocument document;
-    document.GetInfos().notes.FromUTF8("a\rb\tc\u00A0d");
-    EXPECT_THAT(SaveRTF(document), HasSubstr("{\\doccomm a b c d}"));
+    document.GetInfos().notes.FromUTF8("a\rb\tc\u00A0{d}");
+    EXPECT_THAT(SaveRTF(document), HasSubstr("{\\doccomm a b c \\'7bd\\'7d}"));
 }
 
 TEST(RTFWriter, WritesDatesInTheUsersOrder) {

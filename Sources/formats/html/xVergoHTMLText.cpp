@@ -15,7 +15,8 @@ using enum xVergoHTMLMeaning;
 static void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) {
     constexpr int32_t none = -1, black = 0, blue = 0xFF0000, white = 0xFFFFFF;
     const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR), colour = ioText.GetProperty(PROP_TEXT_COLOR);
-    if (shade == none || CanBeRead(inIsLink ? blue : colour, shade) || !CanBeRead(white, shade)) return;
+    if (shade == none || CanBeRead(inIsLink ? blue : colour, shade)) return;
+    if (!inIsLink && !CanBeRead(white, shade)) return;
     ioText.SetProperty(PROP_BACK_COLOR, none);
     if (!CanBeRead(colour, white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
 }

@@ -79,11 +79,13 @@ void xVergoExportRTF::WriteInfo() {
                  {"doccomm", infos.notes}};
     fOutput.OpenGroup("info");
     for (const auto& [word, text] : texts) {
-        std::u16string line = text.CreateCFString();
-        for (char16_t& c : line)
-            if (c < ' ' || c == kNoBreakSpace) c = ' '; // as words of RTF, they bring others to show the text
         fOutput.OpenGroup(word);
-        fOutput.WriteString(line);
+        for (const char16_t c : text.CreateCFString()) { // words of RTF bring others to show the text
+            if (c == '{' || c == '}' || c == '\\')
+                fOutput.WriteByte(uint8_t(c));
+            else
+                fOutput.WriteString(std::u16string(1, c < ' ' || c == kNoBreakSpace ? u' ' : c));
+        }
         fOutput.CloseGroup();
     }
     fOutput.CloseGroup();

@@ -102,7 +102,7 @@ static bool HasResult(xVergoRTFScanner inScanner) {
 
 // The part is read once more from the instruction's start on, now as the text that it is.
 void xVergoImportRTF::ShowInstruction(std::u16string_view inWord) {
-    constexpr size_t mostAround = 100; // groups, or many within one another would take long
+    constexpr size_t mostAround = 50; // groups, or many within one another would take long
     const std::u16string choice = fForm.GetText(inWord);
     const std::u16string_view part = FindShownPart(fInstruction);
     if ((choice.empty() && part.empty()) || fGroups.size() > mostAround || HasResult(fScanner)) return;

@@ -87,10 +87,13 @@ void xVergoRTFOutput::WriteChar(char16_t inChar) {
     }
     if (inChar <= 0x7F) return; // control characters mean nothing
     WriteControlWordNumber("u", int16_t(inChar));
-    const uint8_t fallback = GetFallback(inChar);
+    WriteByte(GetFallback(inChar));
+}
+
+void xVergoRTFOutput::WriteByte(uint8_t inByte) {
     fCode += "\\'";
-    fCode += kDigits[fallback >> 4];
-    fCode += kDigits[fallback & 15];
+    fCode += kDigits[inByte >> 4];
+    fCode += kDigits[inByte & 15];
     fAfterWord = false;
 }
 

@@ -23,6 +23,7 @@ public:
     void WriteString(std::u16string_view inText); // returns end paragraphs
     void WriteCode(std::string_view inCode);      // RTF as it stands
     void WriteCode(std::u16string_view inCode);   // which may end with a word
+    void WriteByte(uint8_t inByte);               // a character, by its code
     void WriteHexData(std::span<const uint8_t> inBytes);
 
     void InsertControlWord(size_t inAt, std::string_view inWord) { // behind another one

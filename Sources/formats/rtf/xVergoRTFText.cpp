@@ -89,7 +89,9 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
     }
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
-    case Destination::kFormEntry: fForm.entries.back() += inText; break;
+    case Destination::kFormEntry:
+        if (!fForm.entries.empty()) fForm.entries.back() += inText;
+        break;
     case Destination::kFieldInstruction:
         if (fState.isDeleted) return;
         NoteShown();
