@@ -49,7 +49,7 @@ TEST(RTFReader, ReadsText) {
         {"a{\\*\\unknown b{c}\\}d}e{\\unknown f}g", "aefg"},
         {"a{\\info{\\title b}}{\\*\\generator c;}d", "ad"},
         {"{a\\*\\cs7 b\\zwnj c}{\\*\\cs7 d}", "ab\u200Ccd"},
-        {"\\rtlmark a\\rtlmark", "a\u200F"}, // at the start, it would turn the paragraph
+        {"1\\rtlmark a\\u1488?\\rtlmark", "1aא\u200F"}, // where no such letter stands, it would turn the paragraph
         {"a{\\shp{\\*\\shpinst{\\sp{\\sn pib}{\\sv {\\pict\\pngblip 00}}}}}b{\\sp{\\sn x}{\\sv {\\pict 00}}}c", "abc"},
         {"a{\\pict{\\*\\blipuid 00ff}\\picw1 0}b", "ab"},
         {"a{\\field{\\*\\fldinst{ FILENAME \\\\p}}{\\fldrslt{b}}}c", "abc"},
@@ -530,7 +530,7 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         {"", text + over, behind, "60,70 behind page 0"},
         {"", "\\shpbxmargin\\shpbymargin", behind, "60,70 behind page 0"},
         {"", text + "\\shpwr2\\shpfblwtxt1", behind, "text"}, // Word says so of those that text flows around
-        {"", "\\shpwr4", behind, "10,20 before page 0"},
+        {"", "\\shpwr4", behind, "10,20 behind page 0"},
         {"header", text + "\\shpwr2", behind, "60,50 behind page -1"},
         {"header", "", "", "10,20 behind page -1"},
         {"header", "\\shpfblwtxt0", "", "10,20 before page -1"},
@@ -606,12 +606,16 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
         {"at the end of the paper", "\\paperh2000 " + Shape(text) + "x", "10,0 behind page 0"},
         {"can't be drawn", Shape(text.substr(0, 21), metafile) + words, "10,20 before page 0"},
         {"can't be drawn, in the margin",
-         "\\margt3000 " + Shape(text + "\\shpwr1\\shptop-2800\\shpbottom0", metafile) + words, "10,10 before page 0"},
+         "\\margt3000 " + Shape("\\shpbxcolumn\\shpbypara\\shpwr1\\shptop-2800\\shpbottom0", metafile) + words,
+         "10,10 before page 0"},
         // No text stands beside these, which are in it.
         {"a wide diagram", Shape(text + "\\shpwr2" + wide, metafile) + words, ""},
         {"a diagram between lines", Shape(text + "\\shpwr1", metafile) + words, ""},
         {"over a page", Shape(text.substr(0, 21) + "\\shpwr3" + wide, metafile) + words, "10,20 behind page 0"},
         {"across the paper", Shape("\\shpwr1" + wide, metafile) + words, "10,20 behind page 0"},
+        {"can't be drawn, far from its paragraph",
+         Shape("\\shpbxcolumn\\shpbypara\\shpwr1\\shptop9000\\shpbottom9900", metafile) + words,
+         "10,450 before page 0"},
     };
     for (const auto& [name, body, places] : cases) {
         xVergoDocument document;

@@ -201,8 +201,7 @@ void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumbe
     if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
     switch (inWord.meaning) {
     case kCharacter:
-        if (inWord.code == kRightToLeftMark[0] && !Text().isRightToLeft && Text().IsAtParagraphStart())
-            break; // which it would turn
+        if (inWord.code == kRightToLeftMark[0] && !fIsComplex) break; // it might turn the paragraph
         AddCharacter(char16_t(inWord.code));
         break;
     case kTab: InsertTab(); break;

@@ -184,6 +184,7 @@ private:
     void InsertPicture();
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
+    bool StandsInText(const ShapeParts& inParts, const xVergoDocParams& inPage) const;
     bool StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const;
     void PlacePicture(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts);
     void PutOnPaper(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts,

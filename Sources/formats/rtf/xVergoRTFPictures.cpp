@@ -119,9 +119,6 @@ void xVergoImportRTF::ReadShape() {
             data = ReadPicture(fScanner).MakePicture();
     }
     fScanner.PutBackBrace();
-    // Word also says so of those that text flows around. In headers, LibreOffice means it.
-    const bool flowsAround = parts[kWrapping] != 0 && parts[kWrapping] != kOverText;
-    if (flowsAround && fState.area == kBody) parts[kBehindText] = 0;
     if (data) PlacePicture(std::move(data), parts);
 }
 
@@ -142,16 +139,27 @@ static int32_t GetLength(int32_t inStart, int32_t inEnd) { // in points
     return std::clamp(inEnd / kTwips - inStart / kTwips, 1, INT16_MAX);
 }
 
-// Whether no text of the body stands beside a picture, which isn't in a margin either.
+// Whether a picture stands at its paragraph of the body, where text makes room for it, and not elsewhere on the page.
+bool xVergoImportRTF::StandsInText(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
+    constexpr int32_t far = 200;
+    const bool isKnown = inParts[kDown] == kFromText || !Text().HasText(); // where the paragraph is
+    if (fState.area != kBody || inParts[kWrapping] == kOverText || !isKnown) return false;
+    const int32_t textLeft = inParts[kAcross] == kFromPaper ? inPage.leftMargin : 0;
+    const int32_t textTop = inParts[kDown] == kFromPaper ? inPage.topMargin : 0;
+    const int32_t middle = inParts[kShapeLeft] / kTwips / 2 + inParts[kShapeRight] / kTwips / 2 - textLeft;
+    const int32_t top = inParts[kShapeTop] / kTwips - textTop, bottom = inParts[kShapeBottom] / kTwips - textTop;
+    return middle > 0 && middle < inPage.GetTextWidth(true) && top < far && bottom > -top;
+}
+
+// Whether no text stands beside it either.
 bool xVergoImportRTF::StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
-    if (fState.area != kBody || inParts[kWrapping] == kOverText) return false;
-    const int32_t top = inParts[kDown] == kFromPaper ? inPage.topMargin : 0, bottom = top + inPage.GetTextHeight(0);
-    const bool isOutside = inParts[kShapeBottom] <= top * kTwips || inParts[kShapeTop] >= bottom * kTwips;
-    if (isOutside && (inParts[kDown] != kFromText || !Text().HasText())) return false;
     const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
     const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
-    return width * 10 >= inPage.GetTextWidth(false) * 9 ||
-           (inParts[kWrapping] == kNoneBeside && height > GetUsualLineHeight(Text().format.properties));
+    const int32_t room = inPage.GetTextWidth(false), indent = Text().format.properties.GetProperty(PROP_LEFT_INDENT);
+    const bool isTooLarge = (width + indent) * 10 > room * 11 || height * 10 > inPage.GetTextHeight(0) * 9;
+    const bool isBetweenLines =
+        inParts[kWrapping] == kNoneBeside && height > GetUsualLineHeight(Text().format.properties);
+    return StandsInText(inParts, inPage) && !isTooLarge && (isBetweenLines || width * 10 >= room * 9);
 }
 
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
@@ -164,7 +172,9 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     SetPage(page);
 
     constexpr int32_t tall = 150;
-    const bool isBehind = inParts[kBehindText] > 0, isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
+    const bool isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
+    // Word also says so of those that text flows around. In headers, LibreOffice means it.
+    const bool isBehind = inParts[kBehindText] > 0 && !(inParts[kWrapping] && StandsInText(inParts, page));
     const bool isSeen = inPicture->GetWidth() > 0;
     const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || StandsAlone(inParts, page)));
     if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
