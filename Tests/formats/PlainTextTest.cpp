@@ -160,7 +160,7 @@ TEST(Text, IsWrittenInTheSetOfItsKind) {
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true}), "\xFE\xFF\0\xE9\0t"s);
     EXPECT_EQ(SaveText(document, "ASCU"_code, {.selectionOnly = true, .withMark = false, .withTerminator = true}),
               "\0\xE9\0t\0\0"s);
-    OpenText(document, "12\u202Fkg", "TEXT"_code); // as in French numbers
+    OpenText(document, "12\u202Fk\u200Dg", "TEXT"_code); // as in French numbers, and a joiner
     EXPECT_EQ(SaveText(document, "ASCM"_code), "12\xCAkg");
     EXPECT_EQ(SaveText(document, "ASCW"_code), "12\xA0kg");
     OpenText(document, "é → ?", "TEXT"_code);

@@ -190,8 +190,13 @@ std::string EncodeText(std::u16string_view inText, xVergoTextCharset inCharset) 
     std::u16string text(inText);
     std::ranges::replace(text, u'\u202F', kNoBreakSpace); // in French numbers
     const bool isMac = inCharset == xVergoTextCharset::kMacRoman;
+    const int32_t kind = isMac ? kMacChars : kAnsiChars;
     if (isMac) std::erase(text, kSoftHyphen); // it has none
+    std::erase_if(text, [=](char16_t c) {     // likewise joiners and marks of direction, where there are none
+        char byte = 0;
+        return c >= 0x200C && c <= 0x200F && VText({&c, 1}).ToBytes(&byte, 1, kind) && byte == '?';
+    });
     const VText value{std::u16string_view(text)};
-    bytes.resize(size_t(value.ToBytes(bytes.data(), int32_t(bytes.size()), isMac ? kMacChars : kAnsiChars)));
+    bytes.resize(size_t(value.ToBytes(bytes.data(), int32_t(bytes.size()), kind)));
     return bytes;
 }
