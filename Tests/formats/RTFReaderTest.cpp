@@ -529,7 +529,6 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
         {"", text + fills, "", "text"},
         {"", text + over, behind, "60,70 behind page 0"},
         {"", "\\shpbxmargin\\shpbymargin", behind, "60,70 behind page 0"},
-        {"", text + "\\shpwr2\\shpfblwtxt1", behind, "text"}, // Word says so of those that text flows around
         {"", "\\shpwr4", behind, "10,20 behind page 0"},
         {"header", text + "\\shpwr2", behind, "60,50 behind page -1"},
         {"header", "", "", "10,20 behind page -1"},
@@ -608,7 +607,8 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
         {"can't be drawn, in the margin",
          "\\margt3000 " + Shape("\\shpbxcolumn\\shpbypara\\shpwr1\\shptop-2800\\shpbottom0", metafile) + words,
          "10,10 before page 0"},
-        // No text stands beside these, which are in it.
+        // These are in the text, which Word lets flow around them, too, or which doesn't stand beside them.
+        {"a photo", Shape(text + "\\shpwr2") + words, ""},
         {"a wide diagram", Shape(text + "\\shpwr2" + wide, metafile) + words, ""},
         {"a diagram between lines", Shape(text + "\\shpwr1", metafile) + words, ""},
         {"over a page", Shape(text.substr(0, 21) + "\\shpwr3" + wide, metafile) + words, "10,20 behind page 0"},

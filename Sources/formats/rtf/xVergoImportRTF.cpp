@@ -16,13 +16,14 @@ constexpr size_t kMostAroundLabels = 100; // that look at their text
 // ---- Documents ----
 
 int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
-                                      const VProgressCallBack& inProgress) {
-    xVergoImportRTF reader(inData, ioDocument.GetFonts(), {.page = ioDocument.GetParams()});
+                                      const VProgressCallBack& inProgress, const Settings& inSettings) {
+    xVergoImportRTF reader(inData, ioDocument.GetFonts(), inSettings);
     const bool isWhole = reader.ParseGroup(inProgress);
     if (!isWhole && !reader.HasText()) return kDamaged;
 
     const auto hasText = [&](xVergoAreaNumber number) { return reader.GetText(number).HasText(); };
     ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        params = inSettings.page;
         reader.SetPage(params);
         params.leftRightDifferent = reader.fPage[kDifferentPages].has_value(); // or left pages have those of the others
     });
@@ -33,7 +34,9 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     for (const xVergoAreaNumber number : kAreaOrder)
         hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
-    reader.AddPagePictures(ioDocument);
+    const std::vector<size_t> photosInText = reader.AddPagePictures(ioDocument);
+    if (!photosInText.empty())
+        return ReadDocument(ioDocument, inData, inProgress, {.page = inSettings.page, .photosInText = photosInText});
     return isWhole ? kDone : kRepaired;
 }
 
@@ -70,7 +73,8 @@ int32_t xVergoImportRTF::Import(xVergoDocument& ioDocument, VStream& ioStream, b
     constexpr size_t shortest = 5000;
     const auto progress =
         data.size() > shortest ? ioDocument.GetWork().NewProgress(kReadingRTFProgress, int32_t(data.size())) : nullptr;
-    return inInsert ? Insert(ioDocument, data, progress) : ReadDocument(ioDocument, data, progress);
+    return inInsert ? Insert(ioDocument, data, progress)
+                    : ReadDocument(ioDocument, data, progress, {.page = ioDocument.GetParams()});
 }
 
 // ---- The page ----

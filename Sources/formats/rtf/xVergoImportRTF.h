@@ -28,8 +28,9 @@ public:
                           bool inInsert = false); // in place of the selection
 
 private:
+    struct Settings;
     static int32_t ReadDocument(xVergoDocument& ioDocument, std::string_view inData,
-                                const oldpack::VProgressCallBack& inProgress);
+                                const oldpack::VProgressCallBack& inProgress, const Settings& inSettings);
     static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
                           const oldpack::VProgressCallBack& inProgress);
     void SetPage(xVergoDocParams& ioParams) const; // as it was read
@@ -40,6 +41,7 @@ private:
         bool showsReferences = false;
         xVergoFormat start = {}; // of the place where it goes
         xVergoDocParams page = {};
+        std::vector<size_t> photosInText = {}; // that would lie under words, by where they stand in the data
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
@@ -184,7 +186,6 @@ private:
     void InsertPicture();
     using ShapeParts = std::array<int32_t, kShapePartCount>;
     void ReadShape();
-    bool StandsInText(const ShapeParts& inParts, const xVergoDocParams& inPage) const;
     bool StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const;
     void PlacePicture(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts);
     void PutOnPaper(std::unique_ptr<oldpack::VImageData> inPicture, const ShapeParts& inParts,
@@ -200,9 +201,10 @@ private:
         xVergoAreaNumber area = kBody;
         size_t mark = 0;
         ShapeParts parts = {};
+        size_t source = 0; // in the data
     };
     xVergoPictureInPage FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const;
-    void AddPagePictures(xVergoDocument& ioDocument) const;
+    std::vector<size_t> AddPagePictures(xVergoDocument& ioDocument) const; // or tells which are to be in the text
     std::vector<PagePicture> fPagePictures;
     bool fIsShapeShown = false; // the last one
     size_t fResult = 0;         // where its picture for older programs stands, which moves with the text

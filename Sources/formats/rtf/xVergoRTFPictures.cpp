@@ -139,27 +139,21 @@ static int32_t GetLength(int32_t inStart, int32_t inEnd) { // in points
     return std::clamp(inEnd / kTwips - inStart / kTwips, 1, INT16_MAX);
 }
 
-// Whether a picture stands at its paragraph of the body, where text makes room for it, and not elsewhere on the page.
-bool xVergoImportRTF::StandsInText(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
+// Whether a picture stands at its paragraph of the body, without text beside it, and not elsewhere on the page.
+bool xVergoImportRTF::StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
     constexpr int32_t far = 200;
     const bool isKnown = inParts[kDown] == kFromText || !Text().HasText(); // where the paragraph is
-    if (fState.area != kBody || inParts[kWrapping] == kOverText || !isKnown) return false;
-    const int32_t textLeft = inParts[kAcross] == kFromPaper ? inPage.leftMargin : 0;
+    const bool isApart = inParts[kWrapping] == kOverText || (!inParts[kWrapping] && inParts[kBehindText] > 0);
+    if (fState.area != kBody || isApart || !isKnown) return false;
     const int32_t textTop = inParts[kDown] == kFromPaper ? inPage.topMargin : 0;
-    const int32_t middle = inParts[kShapeLeft] / kTwips / 2 + inParts[kShapeRight] / kTwips / 2 - textLeft;
     const int32_t top = inParts[kShapeTop] / kTwips - textTop, bottom = inParts[kShapeBottom] / kTwips - textTop;
-    return middle > 0 && middle < inPage.GetTextWidth(true) && top < far && bottom > -top;
-}
+    if (top >= far || bottom <= -top) return false;
 
-// Whether no text stands beside it either.
-bool xVergoImportRTF::StandsAlone(const ShapeParts& inParts, const xVergoDocParams& inPage) const {
-    const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
-    const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
-    const int32_t room = inPage.GetTextWidth(false), indent = Text().format.properties.GetProperty(PROP_LEFT_INDENT);
-    const bool isTooLarge = (width + indent) * 10 > room * 11 || height * 10 > inPage.GetTextHeight(0) * 9;
-    const bool isBetweenLines =
-        inParts[kWrapping] == kNoneBeside && height > GetUsualLineHeight(Text().format.properties);
-    return StandsInText(inParts, inPage) && !isTooLarge && (isBetweenLines || width * 10 >= room * 9);
+    const xVergoProperties& text = Text().format.properties;
+    const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]), height = bottom - top;
+    const int32_t room = inPage.GetTextWidth(false), indent = text.GetProperty(PROP_LEFT_INDENT);
+    const bool fits = (width + indent) * 10 <= room * 11 && height * 10 <= inPage.GetTextHeight(0) * 9;
+    return fits && height > GetUsualLineHeight(text) && (inParts[kWrapping] == kNoneBeside || width * 10 >= room * 9);
 }
 
 // On the paper, or in the text that it moves with. There, some would lie under other words or push them away, and those
@@ -173,10 +167,11 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
 
     constexpr int32_t tall = 150;
     const bool isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
-    // Word also says so of those that text flows around. In headers, LibreOffice means it.
-    const bool isBehind = inParts[kBehindText] > 0 && !(inParts[kWrapping] && StandsInText(inParts, page));
     const bool isSeen = inPicture->GetWidth() > 0;
-    const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || StandsAlone(inParts, page)));
+    const bool isInText =
+        isSeen ? std::ranges::count(fSettings.photosInText, fScanner.GetPosition()) > 0 : StandsAlone(inParts, page);
+    const bool isBehind = inParts[kBehindText] > 0 && !isInText;
+    const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || isInText));
     if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
         const bool fillsPage = width >= page.GetTextWidth(true) && height >= page.GetTextHeight(0);
         if (isBehind || (isOver && fillsPage) || (isTall && area != kBody)) return;
@@ -210,7 +205,8 @@ void xVergoImportRTF::PutOnPaper(std::unique_ptr<VImageData> inPicture, const Sh
         inPlace.left += fRow.GetTextLeft(fCell, inPage.GetTextWidth(false));
     }
     if (IsInTable() && inParts[kDown] >= kFromText) inPlace.top -= fCellTop; // all cells begin at the top of their row
-    fPagePictures.push_back({inPlace, std::move(inPicture), area, Text().GetMarks().size(), inParts});
+    fPagePictures.push_back(
+        {inPlace, std::move(inPicture), area, Text().GetMarks().size(), inParts, fScanner.GetPosition()});
     MovesWithText(inParts) ? Text().MarkParagraph() : Text().Mark();
     fIsShapeShown = true;
 }
@@ -256,11 +252,23 @@ xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const
     return place;
 }
 
-void xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
-    if (fPagePictures.empty()) return;
+std::vector<size_t> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
+    if (fPagePictures.empty()) return {};
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.UpdateMeasuring();
-    for (const PagePicture& picture : fPagePictures)
-        ioDocument.GetPicturesInPage().AddPicture(*picture.data, FindPlace(ioDocument, picture));
+    std::vector<xVergoPictureInPage> places;
+    std::vector<size_t> underWords;
+    for (const PagePicture& picture : fPagePictures) {
+        places.push_back(FindPlace(ioDocument, picture));
+        // Word says of those that text flows around that they are behind it, too. In headers, LibreOffice means it.
+        const int32_t wrapping = picture.parts[kWrapping];
+        const bool flowsAround = wrapping && wrapping != kOverText && picture.data->GetWidth() > 0;
+        if (flowsAround && picture.area == kBody && MovesWithText(picture.parts) && fSettings.photosInText.empty() &&
+            HidesWords(ioDocument, places.back()))
+            underWords.push_back(picture.source);
+    }
+    for (size_t i = 0; i < places.size() && underWords.empty(); i++)
+        ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);
     ioDocument.SelectBodyArea();
+    return underWords;
 }
