@@ -97,9 +97,11 @@ TEST(Text, WithoutAKindIsReadAsWhatItIs) {
                                                                    {"\x94Kyll\x85\x94", "”Kyll…”"},
                                                                    {"\x91tis\x92", "‘tis’"},
                                                                    {"boys\x92 x\r\n", "boys’ x\n"},
+                                                                   {"un po\x92\r\n", "un po’\n"},
                                                                    {"luned\x93\r\nBelgi\x91", "lunedì\nBelgië"},
                                                                    {"ma\x94tre l'\x94le", "maître l'île"},
                                                                    {"raz\x97n aqu\x92\r\n", "razón aquí\n"},
+                                                                   {"S\x92, as\x92.\r\n", "Sí, así.\n"},
                                                                    {"PEQUE\x84O", "PEQUEÑO"},
                                                                    {"plain", "plain"}};
     for (const auto& [data, expected] : cases) {

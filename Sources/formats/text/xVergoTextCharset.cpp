@@ -102,13 +102,13 @@ private:
 };
 
 // The quotes, dashes and dots of Windows are letters on the Mac, which stand elsewhere: no word begins with "ë" or "ì",
-// or ends with "î". Apostrophes and dashes alone might be "í", "ñ" and "ó".
+// or ends with "î". Apostrophes and dashes alone might be "í", "ñ" and "ó", but for those of "boys’" and "un po’".
 static bool HasQuotesOfWindows(std::string_view inBytes) {
     constexpr std::string_view signs = "\x85\xA0\xA3\xA9\xB0";
     const auto isLetter = [&](size_t at) {
         return at < inBytes.size() && (inBytes[at] | 0x20) >= 'a' && (inBytes[at] | 0x20) <= 'z';
     };
-    bool hasLowQuote = false, hasQuote = false, endsWithApostrophe = false, mayHaveLetter = false;
+    bool hasLowQuote = false, hasQuote = false, endsWord = false, mayHaveLetter = false;
     for (size_t i = 0; i < inBytes.size(); i++) {
         const auto byte = uint8_t(inBytes[i]);
         if (byte < 0x80) continue;
@@ -124,14 +124,18 @@ static bool HasQuotesOfWindows(std::string_view inBytes) {
             if (isBehind && isBefore) return false;
             hasQuote = hasQuote || !isBefore;
             break;
-        case 0x92: endsWithApostrophe = endsWithApostrophe || !isBefore; break;
+        case 0x92: {
+            const bool isGenitive = isBehind && inBytes[i - 1] == 's' && isLetter(i - 2) && isLetter(i - 3);
+            endsWord = endsWord || (!isBefore && (isGenitive || inBytes.substr(0, i).ends_with(" po")));
+            break;
+        }
         case 0x96:
         case 0x97: mayHaveLetter = mayHaveLetter || isBehind; break;
         default:
             if (signs.find(inBytes[i]) == signs.npos) return false;
         }
     }
-    return hasQuote || (endsWithApostrophe && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
+    return hasQuote || (endsWord && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
 }
 
 static bool IsMacRoman(std::string_view inBytes) {
