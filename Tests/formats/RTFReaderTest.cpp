@@ -109,6 +109,7 @@ TEST(RTFReader, BreaksPagesBeforeParagraphs) {
                  {"\\sectd\\sbknone a\\sect b\\sect\\sectd\\sbknone c\\sect", 1, 5},
                  {"a\\page\\sect\\sectd b", 2, 3},
                  {"a\\sect\\sectd{\\field{\\*\\fldinst PAGE}}", 2, 3},
+                 {"a\\sect\\sectd\\trowd\\cellx4000\\intbl\\chpgn\\cell\\row", 2, 5},
                  {"a\\sect\\sectd{\\field{\\*\\fldinst SYMBOL 149 \\\\f \"Arial\"}}", 2, 3}};
     xVergoDocument document;
     for (const auto& [body, pages, characters] : cases) {

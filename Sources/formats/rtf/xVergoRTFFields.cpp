@@ -146,6 +146,7 @@ void xVergoImportRTF::InsertPageNumber() {
     if (!TakesText()) return;
     EndLink();
     NoteShown();
+    BeginSection();
     BeginCellLine();
     InsertObject(MakePageNumber(uint32_t(fState.numbering)), GetLook());
 }
