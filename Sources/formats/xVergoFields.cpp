@@ -114,9 +114,14 @@ uint16_t GetFieldDateFormat(std::u16string_view inArgument) {
 
 // ---- Instructions ----
 
+static void SkipSpaces(std::u16string_view& ioText) {
+    ioText.remove_prefix(std::min(ioText.find_first_not_of(u' '), ioText.size()));
+}
+
 // By the number that its font has for it, or Unicode. 0: there is none.
 static char16_t ReadSymbol(std::u16string_view inText, std::u16string_view inFont) {
-    const std::string number = VText(inText.substr(std::min(inText.find_first_not_of(u' '), inText.size()))).ToUTF8();
+    SkipSpaces(inText);
+    const std::string number = VText(inText).ToUTF8();
     const auto code = uint32_t(std::strtoul(number.c_str(), nullptr, 0));
     if (code < ' ' || code > UINT16_MAX) return 0;
     const auto character = char16_t(code > UINT8_MAX ? code : kFirstSymbolCode + code);
@@ -130,7 +135,7 @@ static char16_t ReadSymbol(std::u16string_view inText, std::u16string_view inFon
 
 xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
     xVergoFieldInstruction instruction;
-    inText.remove_prefix(std::min(inText.find_first_not_of(u' '), inText.size()));
+    SkipSpaces(inText);
     const size_t end = std::min(inText.find_first_of(u" *@\\\""), inText.size());
     instruction.word = ToLower(inText.substr(0, end));
     const size_t start = inText.find_first_of(u"\"*", end);
@@ -145,10 +150,6 @@ xVergoFieldInstruction ReadFieldInstruction(std::u16string_view inText) {
 }
 
 // ---- What instructions show ----
-
-static void SkipSpaces(std::u16string_view& ioText) {
-    ioText.remove_prefix(std::min(ioText.find_first_not_of(u' '), ioText.size()));
-}
 
 static std::u16string_view TakeWord(std::u16string_view& ioText) { // or what stands in quotes
     SkipSpaces(ioText);

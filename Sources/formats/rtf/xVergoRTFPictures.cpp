@@ -147,7 +147,7 @@ bool xVergoImportRTF::StandsAlone(const ShapeParts& inParts, const xVergoDocPara
     if (fState.area != kBody || isApart || !isKnown) return false;
     const int32_t textTop = inParts[kDown] == kFromPaper ? inPage.topMargin : 0;
     const int32_t top = inParts[kShapeTop] / kTwips - textTop, bottom = inParts[kShapeBottom] / kTwips - textTop;
-    if (top >= far || bottom <= -top) return false;
+    if (top >= far || top + bottom <= 0) return false; // below, or more than half above
 
     const xVergoProperties& text = Text().format.properties;
     const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]), height = bottom - top;
@@ -258,14 +258,14 @@ std::vector<size_t> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument)
     ioDocument.UpdateMeasuring();
     std::vector<xVergoPictureInPage> places;
     std::vector<size_t> underWords;
+    const bool isFirstReading = fSettings.photosInText.empty();
     for (const PagePicture& picture : fPagePictures) {
         places.push_back(FindPlace(ioDocument, picture));
         // Word says of those that text flows around that they are behind it, too. In headers, LibreOffice means it.
         const int32_t wrapping = picture.parts[kWrapping];
-        const bool flowsAround = wrapping && wrapping != kOverText && picture.data->GetWidth() > 0;
-        if (flowsAround && picture.area == kBody && MovesWithText(picture.parts) && fSettings.photosInText.empty() &&
-            HidesWords(ioDocument, places.back()))
-            underWords.push_back(picture.source);
+        const bool flowsAround = wrapping && wrapping != kOverText && MovesWithText(picture.parts);
+        const bool mayBeInText = isFirstReading && flowsAround && picture.area == kBody && picture.data->GetWidth() > 0;
+        if (mayBeInText && HidesWords(ioDocument, places.back())) underWords.push_back(picture.source);
     }
     for (size_t i = 0; i < places.size() && underWords.empty(); i++)
         ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);

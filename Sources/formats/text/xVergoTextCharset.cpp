@@ -104,11 +104,11 @@ private:
 // The quotes, dashes and dots of Windows are letters on the Mac, which stand elsewhere: no word begins with "ë" or "ì",
 // or ends with "î". Apostrophes and dashes alone might be "í", "ñ" and "ó", but for those of "boys’" and "un po’".
 static bool HasQuotesOfWindows(std::string_view inBytes) {
-    constexpr std::string_view signs = "\x85\xA0\xA3\xA9\xB0";
+    constexpr std::string_view signs = "\x85\xA0\xA3\xA9\xB0"; // dots, a space, £, © and °, which may stand beside them
     const auto isLetter = [&](size_t at) {
         return at < inBytes.size() && (inBytes[at] | 0x20) >= 'a' && (inBytes[at] | 0x20) <= 'z';
     };
-    bool hasLowQuote = false, hasQuote = false, endsWord = false, mayHaveLetter = false;
+    bool hasLowQuote = false, hasQuote = false, hasApostrophe = false, mayHaveLetter = false;
     for (size_t i = 0; i < inBytes.size(); i++) {
         const auto byte = uint8_t(inBytes[i]);
         if (byte < 0x80) continue;
@@ -126,7 +126,7 @@ static bool HasQuotesOfWindows(std::string_view inBytes) {
             break;
         case 0x92: {
             const bool isGenitive = isBehind && inBytes[i - 1] == 's' && isLetter(i - 2) && isLetter(i - 3);
-            endsWord = endsWord || (!isBefore && (isGenitive || inBytes.substr(0, i).ends_with(" po")));
+            hasApostrophe = hasApostrophe || (!isBefore && (isGenitive || inBytes.substr(0, i).ends_with(" po")));
             break;
         }
         case 0x96:
@@ -135,7 +135,7 @@ static bool HasQuotesOfWindows(std::string_view inBytes) {
             if (signs.find(inBytes[i]) == signs.npos) return false;
         }
     }
-    return hasQuote || (endsWord && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
+    return hasQuote || (hasApostrophe && !mayHaveLetter && inBytes.find("\r\n") != inBytes.npos);
 }
 
 static bool IsMacRoman(std::string_view inBytes) {

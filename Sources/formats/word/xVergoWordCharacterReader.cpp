@@ -340,6 +340,7 @@ static xVergoFormField ReadFormField(std::string_view inData, int64_t inPlace) {
     return form;
 }
 
+// What was chosen in a form; or a part of the instruction, which is read once more, now as the text that it is.
 void xVergoWordReader::ShowInstruction(std::u16string_view inWord, int32_t inEnd) {
     constexpr int32_t mostShown = 10; // one within the other
     const std::u16string_view text = fFile.GetText();
@@ -351,11 +352,10 @@ void xVergoWordReader::ShowInstruction(std::u16string_view inWord, int32_t inEnd
         fFile.IsWord97() ? ReadFormField(fFile.GetData(), fFields.back().form).GetText(inWord) : std::u16string();
     const std::u16string_view part = FindShownPart(text.substr(start, size_t(inEnd) - start));
     if (choice.empty() && part.empty()) return;
-    if (!choice.empty()) AddText(choice);
     const xVergoWordCharacters look = fLook;
-    const auto place = int32_t(part.data() - text.data());
+    const int32_t place = part.empty() ? 0 : int32_t(part.data() - text.data());
     fShownInstructions++;
-    if (!part.empty()) ReadCharacters(place, place + int32_t(part.size()));
+    part.empty() ? AddText(choice) : ReadCharacters(place, place + int32_t(part.size()));
     fShownInstructions--;
     fLook = look;
     fLookStyle = nullptr;
