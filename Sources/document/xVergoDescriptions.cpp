@@ -10,10 +10,11 @@
 
 using namespace oldpack;
 
+using Kind = xVergoPropertyKind;
+
 enum FormatTexts : int16_t {
     kPropertyNames = 1,
     kColorNames = 17,
-    kBorderStyleNames = 18,
     kTabNames = 20,
 };
 
@@ -52,47 +53,39 @@ static VText DescribeBullet(int32_t inBullet) {
     return VText({&bullet, 1});
 }
 
-static VText DescribeLineSpacing(int32_t inTenths) {
+static VText DescribeTenths(int32_t inTenths) {
     VText text;
     AppendNumber(text, inTenths / 10.0, VText(u"###.#"));
     return text;
 }
 
 // What stands behind a property's name; empty for one that has no word for it.
-static VText DescribeValue(xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
+static VText DescribeValue(xVergoDocument& inDocument, const xVergoPropertyType& inType, int32_t inValue) {
     VText text;
-    switch (inID) {
-    case PROP_FONT: inDocument.GetFonts().GetFontName(inValue, text); break;
-    case PROP_SIZE: text.FromLongFormatted(inValue, 0); break;
-    case PROP_STYLE_SHEET: inDocument.GetStyleSheets().GetStyleSheetName(int16_t(inValue), text, false); break;
-    case PROP_LINE_SPACING: return DescribeLineSpacing(inValue);
-    case PROP_BULLET: return DescribeBullet(inValue);
-    case PROP_BORDER_STYLE: return GetText(kBorderStyleNames, inValue + 1);
-    case PROP_LEFT_INDENT:
-    case PROP_FIRST_INDENT:
-    case PROP_RIGHT_INDENT:
-    case PROP_BORDER_SPACING: AppendLength(text, inDocument.GetParams(), inValue); break;
-    default: return DescribeColor(inValue);
+    switch (inType.kind) {
+    case Kind::kNumber: text.FromLongFormatted(inValue, 0); break;
+    case Kind::kTenths: return DescribeTenths(inValue);
+    case Kind::kLength: AppendLength(text, inDocument.GetParams(), inValue); break;
+    case Kind::kColor: return DescribeColor(inValue);
+    case Kind::kFont: inDocument.GetFonts().GetFontName(inValue, text); break;
+    case Kind::kStyleSheet: inDocument.GetStyleSheets().GetStyleSheetName(int16_t(inValue), text, false); break;
+    case Kind::kBullet: return DescribeBullet(inValue);
+    default: return GetText(inType.names, inValue + 1);
     }
     return text;
 }
 
-static bool IsFlag(int32_t inID) {
-    return inID <= PROP_STRIKE || (inID >= PROP_BORDER_LEFT && inID != PROP_BORDER_SPACING);
-}
+static VText DescribeProperty(xVergoDocument& inDocument, const xVergoPropertyType& inType, int32_t inValue) {
+    if (inType.kind == Kind::kPhrase) return DescribeValue(inDocument, inType, inValue);
+    if (inType.id == PROP_VERTICAL && inValue) return GetLabel(inValue == 1 ? kSuperscriptLabel : kSubscriptLabel);
+    if (inType.id == PROP_CAPS && inValue) return GetLabel(inValue == 1 ? kAllCapitalsLabel : kSmallCapitalsLabel);
 
-static VText DescribeProperty(xVergoDocument& inDocument, int32_t inID, int32_t inValue) {
-    if (inID == PROP_UNDERLINE) return GetText(kUnderlineNames, inValue + 1);
-    if (inID == PROP_ALIGNMENT) return GetText(kAlignmentNames, inValue + 1);
-    if (inID == PROP_VERTICAL && inValue) return GetLabel(inValue == 1 ? kSuperscriptLabel : kSubscriptLabel);
-    if (inID == PROP_CAPS && inValue) return GetLabel(inValue == 1 ? kAllCapitalsLabel : kSmallCapitalsLabel);
-
-    VText text = GetText(kPropertyNames, inID + 1);
-    if (IsFlag(inID) || inID == PROP_VERTICAL || inID == PROP_CAPS) {
-        if (!inValue) text.Insert(GetLabel(IsParagraphProperty(inID) ? kNoBorderLabel : kNotLabel), 1);
+    VText text = GetText(kPropertyNames, inType.id + 1);
+    if (inType.kind == Kind::kFlag) {
+        if (!inValue) text.Insert(GetLabel(IsParagraphProperty(inType.id) ? kNoBorderLabel : kNotLabel), 1);
         return text;
     }
-    const VText value = DescribeValue(inDocument, inID, inValue);
+    const VText value = DescribeValue(inDocument, inType, inValue);
     if (value.IsEmpty()) return value;
     text.AppendString(GetLabel(kColonLabel));
     text.AppendString(value);
@@ -105,8 +98,9 @@ void DescribeProperties(xVergoDocument& inDocument, const xVergoProperties& inPr
     const auto describe = [&](int32_t from, int32_t to, xVergoLabel heading) {
         bool isFirst = true;
         for (int32_t id = from; id < to; id++) {
-            if (!inStates[id] || id == PROP_HIGHLIGHT || (id > PROP_STYLE_SHEET && id < PROP_ALIGNMENT)) continue;
-            const VText text = DescribeProperty(inDocument, id, inProperties.GetProperty(id));
+            const xVergoPropertyType& type = *FindPropertyType(id);
+            if (!inStates[id] || type.kind == Kind::kUntold) continue;
+            const VText text = DescribeProperty(inDocument, type, inProperties.GetProperty(id));
             if (text.IsEmpty()) continue;
             if (isFirst) {
                 if (!outText.IsEmpty()) outText.AppendUniChar(kReturn);

@@ -226,61 +226,49 @@ int32_t SetDocumentProperty(xVergoDocument& ioDocument, int32_t inID, double inV
 
 // ---- Properties of text ----
 
-static bool IsColor(int32_t inID) {
-    return (inID >= PROP_TEXT_COLOR && inID <= PROP_SHADOW_COLOR) || inID == PROP_PARA_BACK_COLOR ||
-           inID == PROP_BORDER_COLOR;
-}
-
-static bool IsTextProperty(int32_t inID) { return IsCharacterProperty(inID) || IsParagraphProperty(inID); }
+using Kind = xVergoPropertyKind;
 
 int32_t GetSelectionProperty(const xVergoDocument& inDocument, int32_t inID, int32_t inStored, double& outValue) {
-    outValue = 0;
-    if (!IsTextProperty(inID) && inID != PROP_TAB) return kBadProperty;
-    if (inID == PROP_STYLE_SHEET)
-        outValue = inDocument.GetStyleSheets().FindStyleSheetIndex(int16_t(inStored));
-    else if (inID == PROP_LINE_SPACING)
-        outValue = inStored / 10.0;
-    else if (xVergoProperties::IsLength(inID))
-        outValue = inDocument.GetParams().FromPoints(inStored);
-    else
-        outValue = IsColor(inID) ? SwapColor(inStored) : inStored;
+    outValue = inStored;
+    const xVergoPropertyType* type = FindPropertyType(inID);
+    if (!type) {
+        if (inID == PROP_TAB) return kDone;
+        outValue = 0;
+        return kBadProperty;
+    }
+    switch (type->kind) {
+    case Kind::kTenths: outValue = inStored / 10.0; break;
+    case Kind::kLength: outValue = inDocument.GetParams().FromPoints(inStored); break;
+    case Kind::kColor: outValue = SwapColor(inStored); break;
+    case Kind::kStyleSheet: outValue = inDocument.GetStyleSheets().FindStyleSheetIndex(int16_t(inStored)); break;
+    default: break;
+    }
     return kDone;
 }
 
-static xVergoRange GetValueRange(const xVergoDocument& inDocument, int32_t inID, const xVergoProperties* inProperties) {
-    if (IsColor(inID)) return {-1, 0xFFFFFF};
-    switch (inID) {
-    case PROP_UNDERLINE: return {0, 4};
-    case PROP_VERTICAL:
-    case PROP_CAPS:
-    case PROP_SPELL_MARK: return {0, 2};
+static xVergoRange GetValueRange(const xVergoDocument& inDocument, const xVergoPropertyType& inType,
+                                 const xVergoProperties* inProperties) {
+    switch (inType.id) {
     case PROP_FONT: return {1, inDocument.GetFonts().CountFonts()};
-    case PROP_SIZE: return {1, 255};
-    case PROP_HIGHLIGHT:
-    case PROP_ALIGNMENT: return {0, 3};
     case PROP_STYLE_SHEET: return {1, inDocument.GetStyleSheets().CountStyleSheets()};
-    case PROP_USER_VALUE: return {INT32_MIN, INT32_MAX};
-    case PROP_LINE_SPACING: return {kLeastLineSpacing, kMostLineSpacing};
-    case PROP_BULLET:
-    case PROP_BORDER_SPACING: return {0, 255};
     case PROP_LEFT_INDENT:
     case PROP_FIRST_INDENT:
-    case PROP_RIGHT_INDENT: return GetIndentRange(inDocument, inID, inProperties);
-    case PROP_BORDER_STYLE: return {0, 11};
-    default: return {0, 1};
+    case PROP_RIGHT_INDENT: return GetIndentRange(inDocument, inType.id, inProperties);
+    default: return inType.chosen;
     }
 }
 
 int32_t ConvertPropertyValue(const xVergoDocument& inDocument, int32_t inID, double inValue, int32_t& outStored,
                              const xVergoProperties* inProperties) {
-    if (!IsTextProperty(inID)) return kBadProperty;
-    const xVergoRange range = GetValueRange(inDocument, inID, inProperties);
-    if (xVergoProperties::IsLength(inID))
+    const xVergoPropertyType* type = FindPropertyType(inID);
+    if (!type) return kBadProperty;
+    const xVergoRange range = GetValueRange(inDocument, *type, inProperties);
+    if (type->kind == Kind::kLength)
         return ConvertLength(inDocument.GetParams(), inValue, range, outStored) ? kDone : kBadPropertyValue;
-    const double value = inID == PROP_LINE_SPACING ? inValue * 10 : inValue;
+    const double value = type->kind == Kind::kTenths ? inValue * 10 : inValue;
     if (!IsWithin(value, range.min, range.max)) return kBadPropertyValue;
     if (inID == PROP_BULLET && value >= 1 && value < ' ') return kBadPropertyValue; // no characters
-    outStored = IsColor(inID) ? SwapColor(int32_t(value)) : int32_t(value);
+    outStored = type->kind == Kind::kColor ? SwapColor(int32_t(value)) : int32_t(value);
     int16_t id;
     if (inID == PROP_STYLE_SHEET && inDocument.GetStyleSheets().GetStyleSheetId(outStored, id)) outStored = id;
     return kDone;

@@ -3,10 +3,6 @@
 
 #include "document/xVergoDocument.h"
 
-struct xVergoRange {
-    int32_t min = 0, max = 0;
-};
-
 enum class xVergoMargin : uint8_t {
     kLeft,
     kRight,

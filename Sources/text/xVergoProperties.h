@@ -64,6 +64,38 @@ constexpr bool IsParagraphProperty(int32_t inID) {
     return inID >= kFirstParagraphProperty && inID < kEndOfParagraphProperties;
 }
 
+struct xVergoRange {
+    int32_t min = 0, max = 0;
+};
+
+// What a value is, from which follows how it is described.
+enum class xVergoPropertyKind : uint8_t {
+    kUntold, // nowhere
+    kFlag,   // off where it is 0
+    kNumber,
+    kTenths, // which programs know as numbers with a fraction
+    kLength,
+    kColor,
+    kFont,
+    kStyleSheet,
+    kBullet,
+    kNamed,  // each value has a name
+    kPhrase, // and one that says all, without that of the property
+};
+
+// All that is to be known of a property, but for its name.
+struct xVergoPropertyType {
+    int32_t id;
+    xVergoPropertyKind kind;
+    int8_t bits; // in which it is kept; negative: with a sign
+    int32_t initial = 0;
+    xVergoRange stored = {0, 1}; // what may stand in documents; lengths in points
+    xVergoRange chosen = stored; // what people and programs may set, unless that depends on the document
+    int16_t names = 0;           // of the values, a list of texts
+    int32_t newerThan = 0;       // this version of documents
+};
+const xVergoPropertyType* FindPropertyType(int32_t inID); // null for a number that stands for nothing
+
 class xVergoPropertiesStates : public oldpack::VObject {
 public:
     static constexpr int32_t kCount = 65;
@@ -107,7 +139,8 @@ public:
     int32_t GetBorderWidth() const; // of the border style
 
     static bool IsLength(int32_t inID) {
-        return (inID >= PROP_LEFT_INDENT && inID <= PROP_RIGHT_INDENT) || inID == PROP_BORDER_SPACING;
+        const xVergoPropertyType* type = FindPropertyType(inID);
+        return type && type->kind == xVergoPropertyKind::kLength;
     }
 
     // The stored form. One that can't be read leaves the defaults.
@@ -120,6 +153,7 @@ private:
         if (IsCharacterProperty(inID)) return inID;
         return IsParagraphProperty(inID) ? inID - kFirstParagraphProperty + kCharacterProperties : -1;
     }
+    friend const xVergoPropertyType* FindPropertyType(int32_t inID);
 
     std::array<int32_t, kSlots> fValues;
 };

@@ -16,6 +16,7 @@ enum xVergoStringList : int16_t {
     kAlignmentNames = 13,
     kUnitTexts = 14,
     kObjectTexts = 16,
+    kBorderStyleNames = 18,
     kProgressTexts = 19,
     kBulletNames = 21,
     kErrorTexts = 22,

@@ -36,35 +36,6 @@ private:
 
 constexpr int32_t kNoStyleSheet = 1; // of text that was detached: the first one, whether that is there or not
 
-// What the properties in a document may be, as they are stored.
-struct Range {
-    int32_t first, last; // properties
-    int32_t min = INT32_MIN, max = INT32_MAX;
-    int32_t afterVersion = 0;
-};
-constexpr Range kRanges[] = {
-    {PROP_BOLD, PROP_STRIKE, 0, 1},
-    {PROP_UNDERLINE, PROP_UNDERLINE, 0, 4},
-    {PROP_VERTICAL, PROP_CAPS, 0, 2},
-    {PROP_FONT, PROP_FONT, 1},
-    {PROP_SIZE, PROP_SIZE, 1, 255},
-    {PROP_TEXT_COLOR, PROP_SHADOW_COLOR, -1, 0xFFFFFF},
-    {PROP_HIGHLIGHT, PROP_HIGHLIGHT, 0, 4},
-    {PROP_STYLE_SHEET, PROP_STYLE_SHEET},
-    {.first = PROP_USER_VALUE, .last = PROP_USER_VALUE, .afterVersion = 105},
-    {PROP_SPELL_MARK, PROP_SPELL_MARK, 0, 2, 106},
-    {PROP_ALIGNMENT, PROP_ALIGNMENT, 0, 3},
-    {PROP_LINE_SPACING, PROP_LINE_SPACING, kLeastLineSpacing, kMostLineSpacing},
-    {PROP_BULLET, PROP_BULLET, 0},
-    {PROP_LEFT_INDENT, PROP_RIGHT_INDENT},
-    {PROP_PARA_BACK_COLOR, PROP_BORDER_COLOR, -1, 0xFFFFFF},
-    {PROP_BORDER_STYLE, PROP_BORDER_STYLE, 0, 12},
-    {PROP_BORDER_LEFT, PROP_BORDER_EACH_BOTTOM, 0, 1},
-    {PROP_BORDER_SPACING, PROP_BORDER_SPACING, 0, 5100},
-    {PROP_BORDER_TOP, PROP_BORDER_BOTTOM, 0, 1},
-    {PROP_TAB, PROP_TAB},
-};
-
 // Puts the properties of a document's text where they belong, and leaves out those that say nothing new.
 class PropertyPlacer {
 public:
@@ -201,10 +172,12 @@ size_t Decoder::ReadBlock(const Stored& inBytes, std::u16string& ioText) {
 }
 
 bool Decoder::IsValid(int32_t inID, int32_t inValue) const {
-    const auto range = std::ranges::find_if(kRanges, [=](const Range& r) { return inID >= r.first && inID <= r.last; });
-    if (range == std::end(kRanges)) return false;
+    const xVergoPropertyType* type = FindPropertyType(inID);
+    if (!type) return inID == PROP_TAB;
     if (!fLimits) return true;
-    if (inValue < range->min || inValue > range->max || fVersion <= range->afterVersion) return false;
+    const int64_t unit = type->kind == xVergoPropertyKind::kLength ? kTwips : 1;
+    if (inValue < type->stored.min * unit || inValue > type->stored.max * unit || fVersion <= type->newerThan)
+        return false;
     if (inID == PROP_FONT) return inValue <= fLimits->fontCount;
     if (inID == PROP_BULLET) return inValue == 0 || inValue >= ' ';
     return true;

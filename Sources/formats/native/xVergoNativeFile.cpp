@@ -203,7 +203,8 @@ static void ReadTyping(xVergoDocument& ioDocument) {
     xVergoProperties stored, typing = body.GetTypingProperties();
     const auto read = [&](VStream& stream) { return stored.Read(stream); };
     if (body.HasRangeSelected() || !ReadChunk(ioDocument.GetContainer(), kTypingChunk, 0, read)) return;
-    for (int32_t id = 0; id < PROP_USER_VALUE; id++) typing.SetProperty(id, stored.GetProperty(id));
+    for (int32_t id = 0; id < kCharacterProperties; id++)
+        if (id != PROP_USER_VALUE && id != PROP_SPELL_MARK) typing.SetProperty(id, stored.GetProperty(id));
     body.SetTypingProperties(typing);
 }
 
