@@ -16,12 +16,13 @@ constexpr int32_t GetReliefColour(int32_t inColour, int32_t inBehind) {
     return inColour == white && (inBehind == none || inBehind == white) ? grey : inColour;
 }
 
-// As far as eyes tell light from dark.
-constexpr bool CanBeRead(int32_t inColour, int32_t inBehind) {
+// How many times as light as the darker colour the other one is, as eyes see it.
+constexpr double GetContrast(int32_t inColour, int32_t inBehind) {
     constexpr auto getLight = [](int32_t colour) { // from 0 to 1, with what any screen and paper reflect
         const int32_t red = colour & 0xFF, green = colour >> 8 & 0xFF, blue = colour >> 16 & 0xFF;
         return (red * red * 0.21 + green * green * 0.72 + blue * blue * 0.07) / (255 * 255) + 0.05;
     };
     const auto [dark, light] = std::minmax({getLight(inColour), getLight(inBehind)});
-    return light >= dark * 3;
+    return light / dark;
 }
+constexpr bool CanBeRead(int32_t inColour, int32_t inBehind) { return GetContrast(inColour, inBehind) >= 3; }

@@ -220,8 +220,13 @@ void LineDrawing::DrawBullet(char16_t inBullet) {
     else
         run.Shape({&inBullet, 1}, xVergoFont::GetBulletFont(font.GetSize()));
     const double end = paragraph.GetProperty(PROP_LEFT_INDENT) + paragraph.GetProperty(PROP_FIRST_INDENT) - gap;
+    // Beside the shade of its paragraph, what is white there wouldn't be seen.
+    constexpr int32_t white = 0xFFFFFF, black = 0;
+    const bool isBeside =
+        paragraph.GetProperty(PROP_PARA_BACK_COLOR) != -1 && paragraph.GetProperty(PROP_FIRST_INDENT) <= 0;
+    const int32_t colour = paragraph.GetProperty(PROP_TEXT_COLOR);
     DrawGlyphs(run, ScaleX(GetFromStart(end - run.Width(), end).left), fBaseline,
-               paragraph.GetProperty(PROP_TEXT_COLOR));
+               isBeside && colour == white ? black : colour);
 }
 
 void LineDrawing::DrawGlyphs(const platform::GlyphRun& inRun, double inX, double inY, int32_t inColor) {

@@ -176,8 +176,16 @@ TEST(HTMLReader, FormatsText) {
         {"<ul><li style='background: red'>a<li>x", PROP_PARA_BACK_COLOR, -1},
         {"<span style='background: red'><span>a</span>x", PROP_BACK_COLOR, 0x0000FF},
         {"<span style='background: red'>a</span>x", PROP_BACK_COLOR, -1},
-        {"<p style='background: black; color: white'>x", PROP_PARA_BACK_COLOR, -1},     // it would be black on black
-        {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // likewise
+        {"<p style='background: black; color: white'>x", PROP_PARA_BACK_COLOR, 0},
+        {"<h1 style='margin: 0; BACKGROUND:#123456'>x", PROP_PARA_BACK_COLOR, 0x563412},
+        {"<p style='margin: 0; background: #cc0000'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p style='background: #6699cc'>x", PROP_TEXT_COLOR, 0}, // that reads better
+        {"<p style='background: black'><font color=black>x", PROP_TEXT_COLOR, 0},
+        {"<p style='background: black'><span style='background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p style='background: black'>a<p>x", PROP_TEXT_COLOR, 0},
+        {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF}, // it is blue here
+        {"<table><tr><td>a<td><p style='background: black'><font color=white>x", PROP_BACK_COLOR, 0},
+        {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // it would be black on black
         {"<table bgcolor=#333333><tr><td style='color: white'><b>a</b> &nbsp;", PROP_BACK_COLOR, -1},
         {"<table bgcolor=#333333><tr><td><font color=white>a</font> <i>&nbsp;", PROP_BACK_COLOR, 0x333333},
         {"<table bgcolor=#ff9900><tr><td><font color=white>x", PROP_BACK_COLOR, 0x0099FF},

@@ -22,9 +22,9 @@ void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     case kFont: return ParseFontTag(ioOpen);
     case kLink: fTarget = fScanner.GetAttributeValue("href").value_or(u""); return;
     case kSpan: return ParseBackground(ioOpen, PROP_BACK_COLOR);
-    case kParagraph: ParseBackground(ioOpen, PROP_PARA_BACK_COLOR); [[fallthrough]];
-    case kBlock:
-    case kHeading: return ParseAlignment(ioOpen);
+    case kParagraph:
+    case kHeading: ParseBackground(ioOpen, PROP_PARA_BACK_COLOR); [[fallthrough]];
+    case kBlock: return ParseAlignment(ioOpen);
     case kQuote: return SetIndents(ioOpen, fSettings.indent, fSettings.indent);
     case kPreformatted: fIsPreformattedStart = true; return;
     case kWholePage: return SetBody(ioOpen);
@@ -54,12 +54,14 @@ void xVergoImportHTML::ParseColor(OpenElement& ioOpen, int32_t inID, std::string
         ioOpen.Set(inID, *colour);
 }
 
-// Our own pages have it as a style where there is no attribute for it.
+// Pages have it as a style where there is no attribute for it.
 void xVergoImportHTML::ParseBackground(OpenElement& ioOpen, int32_t inID) {
-    constexpr std::u16string_view name = u"background: ";
     const std::u16string style = fScanner.GetAttributeValue("style").value_or(u"");
-    const auto colour = style.starts_with(name) ? FindNamedColor(style.substr(name.size())) : std::nullopt;
-    if (colour) ioOpen.Set(inID, *colour);
+    for (std::u16string_view rest = style; !rest.empty();) {
+        std::u16string_view value = TakeStylePart(rest, u";");
+        if (!EqualsHTMLName(TakeStylePart(value, u":"), "background")) continue;
+        if (const auto colour = FindNamedColor(value)) ioOpen.Set(inID, *colour);
+    }
 }
 
 void xVergoImportHTML::ParseFontTag(OpenElement& ioOpen) {

@@ -22,3 +22,6 @@ public:
 private:
     std::map<std::u16string, xVergoHTMLMargins, std::less<>> fRules; // by their selectors, in lower case
 };
+
+// The part of a style before the first of the marks, which is taken off with it. No spaces are around it.
+std::u16string_view TakeStylePart(std::u16string_view& ioText, std::u16string_view inMarks);

@@ -11,14 +11,35 @@ using enum xVergoHTMLMeaning;
 
 // ---- Lines ----
 
+constexpr int32_t kNone = -1, kBlack = 0, kBlue = 0xFF0000, kWhite = 0xFFFFFF;
+
 // Where the light colour of text stands in a style, a dark shade would hide it. Links are blue whatever the page says.
-static void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) {
-    constexpr int32_t none = -1, black = 0, blue = 0xFF0000, white = 0xFFFFFF;
+static void DropDarkShade(xVergoProperties& ioText, bool inIsLink) {
     const int32_t shade = ioText.GetProperty(PROP_BACK_COLOR), colour = ioText.GetProperty(PROP_TEXT_COLOR);
-    if (shade == none || CanBeRead(inIsLink ? blue : colour, shade)) return;
-    if (!inIsLink && !CanBeRead(white, shade)) return;
-    ioText.SetProperty(PROP_BACK_COLOR, none);
-    if (!CanBeRead(colour, white)) ioText.SetProperty(PROP_TEXT_COLOR, black);
+    if (shade == kNone || CanBeRead(inIsLink ? kBlue : colour, shade)) return;
+    if (!inIsLink && !CanBeRead(kWhite, shade)) return;
+    ioText.SetProperty(PROP_BACK_COLOR, kNone);
+    if (!CanBeRead(colour, kWhite)) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
+}
+
+void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
+    DropDarkShade(ioText, inIsLink);
+    const int32_t paragraph = ioText.GetProperty(PROP_PARA_BACK_COLOR);
+    if (paragraph == kNone || ioText.GetProperty(PROP_BACK_COLOR) != kNone) return;
+    if (inIsLink) {
+        if (!CanBeRead(kBlue, paragraph)) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
+    } else if (!HasColour() && GetContrast(kWhite, paragraph) > GetContrast(kBlack, paragraph)) {
+        ioText.SetProperty(PROP_TEXT_COLOR, kWhite);
+    }
+}
+
+// In the line of another paragraph, as in a row, text brings its own one's shade.
+void xVergoImportHTML::CopyLook(const xVergoProperties& inFrom) {
+    xVergoProperties& look = fText.format.properties;
+    look.CopyCharacter(inFrom);
+    const int32_t paragraph = inFrom.GetProperty(PROP_PARA_BACK_COLOR);
+    if (look.GetProperty(PROP_BACK_COLOR) == kNone && look.GetProperty(PROP_PARA_BACK_COLOR) != paragraph)
+        look.SetProperty(PROP_BACK_COLOR, paragraph);
 }
 
 void xVergoImportHTML::RequestParagraphBreak(Break inBreak) {
@@ -105,8 +126,8 @@ void xVergoImportHTML::BeginText() {
 // Spaces and tabs have a dark shade where what stands before them has one.
 void xVergoImportHTML::TakeLook(bool inIsBlank) {
     xVergoProperties& look = fText.format.properties;
-    const bool hadShade = look.GetProperty(PROP_BACK_COLOR) != -1;
-    look.CopyCharacter(fProperties);
+    const bool hadShade = look.GetProperty(PROP_BACK_COLOR) != kNone;
+    CopyLook(fProperties);
     if (!inIsBlank || !hadShade) KeepReadable(look);
 }
 
@@ -222,8 +243,8 @@ void xVergoImportHTML::WriteLink() {
     link.SetLabel(oldpack::VText(std::u16string_view(fLinkText)));
     std::u16string block;
     MakeHyperlink(link).AppendTo(block);
-    KeepReadable(fLinkProperties, true);
-    fText.format.properties.CopyCharacter(fLinkProperties);
+    CopyLook(fLinkProperties);
+    KeepReadable(fText.format.properties, true);
     fText.AppendObject(block);
     fLinkText.clear();
 }

@@ -207,6 +207,12 @@ void xVergoImportHTML::CloseElement(xVergoHTMLMeaning inMeaning) {
     }
 }
 
+bool xVergoImportHTML::HasColour() const {
+    return std::ranges::any_of(fOpen, [](const OpenElement& open) {
+        return std::ranges::count(open.properties, PROP_TEXT_COLOR, &std::pair<int32_t, int32_t>::first) > 0;
+    });
+}
+
 xVergoImportHTML::OpenElement* xVergoImportHTML::FindOpen(xVergoHTMLMeaning inMeaning) {
     for (size_t i = fOpen.size(); i-- > 0;)
         if (fOpen[i].element->meaning == inMeaning) return &fOpen[i];

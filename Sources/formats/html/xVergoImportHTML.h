@@ -82,6 +82,9 @@ private:
     void BeginLine();
     void WriteMark(); // of a list item, within a line
     void TakeLook(bool inIsBlank);
+    void CopyLook(const xVergoProperties& inFrom);
+    void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) const;
+    bool HasColour() const; // which the page gives the text
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();
