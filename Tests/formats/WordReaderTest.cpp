@@ -526,30 +526,60 @@ TEST(WordReader, ReadsOlderDocuments) {
     EXPECT_EQ(PropertyAt(document.GetEngine(), 11, PROP_LEFT_INDENT), 36);
 }
 
+static std::string MakeOldNumbering(std::string_view inStart, std::string_view inText) { // of 52 bytes
+    std::string data = Hex(inStart);
+    data.resize(20);
+    data += inText;
+    data.resize(52);
+    return Hex("0C34") + data;
+}
+
 TEST(WordReader, NumbersOlderLists) {
-    const auto numbering = [](std::string_view start, std::string_view text) { // of 52 bytes
-        std::string data = Hex(start);
-        data.resize(20);
-        data += text;
-        data.resize(52);
-        return Hex("0C34") + data;
-    };
     WordFileMaker file(WordFileMaker::kWord6);
     file.AddFont("Wingdings", 2);
     file.AddStyle("Signs", 0, {}, Hex("5D0100"));
     for (const std::string_view item : {"one", "two"}) {
         file.Add(std::u16string(item.begin(), item.end()), Hex("5D0000"));
-        file.EndParagraph(Hex("0D0A") + numbering("00010100000000000000"
-                                                  "0300",
-                                                  "()"),
+        file.EndParagraph(Hex("0D0A") + MakeOldNumbering("00010100000000000000"
+                                                         "0300",
+                                                         "()"),
                           1);
     }
     file.AddFont("Symbol", 2);
     file.Add(u"dot");
-    file.EndParagraph(Hex("0D0B") + numbering("0001000000000200", "*"));
+    file.EndParagraph(Hex("0D0B") + MakeOldNumbering("0001000000000200", "*"));
     xVergoDocument document;
     ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
     EXPECT_EQ(TextOf(document.GetEngine()), "(3)\tone\n(4)\ttwo\n∗\tdot");
+}
+
+TEST(WordReader, NumbersLevelsOfOlderLists) {
+    constexpr uint16_t heading = 1, heading2 = 2;
+    struct Item {
+        std::string_view level; // empty: plain text
+        uint16_t style = 0;
+    };
+    const struct {
+        std::vector<Item> items;
+        std::string_view text;
+    } cases[] = {
+        {{{"01"}, {"02"}, {"02"}, {"01"}, {"02"}}, "1.\tx\n1.1.\tx\n1.2.\tx\n2.\tx\n2.1.\tx"},
+        {{{"01"}, {"01"}, {""}, {"01"}}, "1.\tx\n2.\tx\nx\n1.\tx"},
+        {{{"01", heading}, {""}, {"02", heading2}, {"0A"}, {"01", heading}, {"0A"}},
+         "1.\tx\nx\n1.1.\tx\n1.\tx\n2.\tx\n1.\tx"},
+    };
+    for (const auto& [items, text] : cases) {
+        WordFileMaker file(WordFileMaker::kWord6);
+        for (const char* name : {"heading 1", "heading 2"}) file.AddStyle(name, 0, {}, {});
+        for (const auto& [level, style] : items) {
+            file.Add(u"x");
+            const std::string numbering = MakeOldNumbering("000001040000000000000100", ".");
+            file.EndParagraph(level.empty() ? "" : Hex("0D" + std::string(level)) + numbering, style);
+        }
+        xVergoDocument document;
+        ASSERT_EQ(ReadWordFile(document, file.Make()), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text);
+    }
 }
 
 // Their text lies in pieces that are read in another order, some with changes of their own.

@@ -51,6 +51,8 @@ struct xVergoWordParagraph {
     bool isInTable = false, endsInnerCell = false, endsRow = false;
     int32_t depth = 0;
     int32_t GetDepth() const { return isInTable ? std::max(depth, 1) : 0; }
+
+    bool IsHeading() const { return style >= 1 && style <= 9; } // in every document
 };
 
 class xVergoWordFormatting {

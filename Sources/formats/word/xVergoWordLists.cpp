@@ -115,16 +115,32 @@ std::u16string xVergoWordLists::MakeLabel(int32_t inList, int32_t inLevel) {
     return label;
 }
 
-xVergoWordLists::OldLabel xVergoWordLists::MakeOldLabel(std::string_view inNumbering, int32_t inLevel) {
-    enum : int32_t { kNumber = 10, kBulletLevel = 11 };
-    constexpr size_t font = 6, start = 10, characters = 20;
-    if ((inLevel != kNumber && inLevel != kBulletLevel) || inNumbering.size() < characters) return {};
+xVergoWordLists::OldLabel xVergoWordLists::MakeOldLabel(std::string_view inNumbering, int32_t inLevel,
+                                                        bool inIsHeading) {
+    enum : int32_t { kNoLevel = 10, kBulletLevel = 11 };
+    enum : uint8_t { kHasPrevious = 4 };
+    constexpr size_t flags = 3, font = 6, start = 10, characters = 20;
+    if (inLevel < 1 || inLevel > kBulletLevel || inNumbering.size() < characters) return {};
     const size_t before = GetWordNumber<uint8_t>(inNumbering, 1), behind = GetWordNumber<uint8_t>(inNumbering, 2);
     std::u16string text;
     static const xVergoCharset western(1252);
     western.Append(inNumbering.substr(characters), text);
     if (inLevel == kBulletLevel) return {text.substr(0, 1), GetWordNumber<uint16_t>(inNumbering, font)};
-    fOldNumber = fOldNumber ? fOldNumber + 1 : GetWordNumber<uint16_t>(inNumbering, start);
-    const std::u16string number = FormatLabelNumber(fOldNumber, GetWordNumber<uint8_t>(inNumbering, 0));
-    return {text.substr(0, before) + number + text.substr(std::min(before, text.size()), behind)};
+
+    const bool isHeading = inIsHeading && inLevel != kNoLevel;
+    if (isHeading) EndOldList();
+    OldLevels& levels = isHeading ? fOldHeadings : fOldLevels;
+    const auto makeLabel = [&](int32_t number) {
+        return text.substr(0, before) + FormatLabelNumber(number, GetWordNumber<uint8_t>(inNumbering, 0)) +
+               text.substr(std::min(before, text.size()), behind);
+    };
+    OldLevel& level = levels[size_t(inLevel) - 1];
+    level.number = level.number ? level.number + 1 : GetWordNumber<uint16_t>(inNumbering, start);
+    level.label = makeLabel(level.number);
+    if (inLevel > 1 && inLevel != kNoLevel && GetWordNumber<uint8_t>(inNumbering, flags) & kHasPrevious) {
+        const std::u16string& previous = levels[size_t(inLevel) - 2].label;
+        level.label.insert(0, previous.empty() ? makeLabel(1) : previous);
+    }
+    std::fill(levels.begin() + inLevel, levels.end(), OldLevel());
+    return {level.label};
 }

@@ -25,13 +25,14 @@ public:
     // For the next paragraph of a list.
     std::u16string MakeLabel(int32_t inList, int32_t inLevel);
 
-    // As Word 6 has them: each paragraph tells its own.
+    // As Word 6 has them: each paragraph tells its own. Headings are counted throughout the document, other lists begin
+    // anew behind what is in none.
     struct OldLabel {
         std::u16string text;
         int32_t font = -1;
     };
-    OldLabel MakeOldLabel(std::string_view inNumbering, int32_t inLevel);
-    void EndOldList() { fOldNumber = 0; }
+    OldLabel MakeOldLabel(std::string_view inNumbering, int32_t inLevel, bool inIsHeading);
+    void EndOldList() { fOldLevels = {}; }
 
 private:
     struct List {
@@ -55,5 +56,10 @@ private:
 
     std::vector<List> fLists;
     std::vector<Use> fUses;
-    int32_t fOldNumber = 0;
+    struct OldLevel { // its last item
+        int32_t number = 0;
+        std::u16string label = {};
+    };
+    using OldLevels = std::array<OldLevel, kLevels + 1>; // lists without levels are below all others
+    OldLevels fOldLevels, fOldHeadings;
 };

@@ -157,7 +157,7 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const xVergoWordLists::Level* level = fLists.FindLevel(format.list, format.listLevel);
     xVergoWordLists::OldLabel old;
     if (!level && format.listLevel && !format.oldNumbering.empty())
-        old = fLists.MakeOldLabel(format.oldNumbering, format.listLevel);
+        old = fLists.MakeOldLabel(format.oldNumbering, format.listLevel, format.IsHeading());
     else if (!level)
         return fLists.EndOldList();
     std::u16string label = level ? fLists.MakeLabel(format.list, format.listLevel) : old.text;
