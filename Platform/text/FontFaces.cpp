@@ -200,8 +200,8 @@ static const char* KindOfOldFont(const std::string& inFamily) {
 
 // Old systems had a font for each character set; its letters are those of the family.
 static std::string WithoutCharacterSet(std::string inFamily) {
-    static constexpr std::string_view kSets[] = {" CE",       " Cyr",      " Greek",        " Tur",   " Baltic",
-                                                 " (Hebrew)", " (Arabic)", " (Vietnamese)", " (Thai)"};
+    static constexpr std::string_view kSets[] = {" CE",     " Cyr",      " CYR",      " Greek",        " Tur",   " TUR",
+                                                 " Baltic", " (Hebrew)", " (Arabic)", " (Vietnamese)", " (Thai)"};
     for (const std::string_view set : kSets)
         if (inFamily.ends_with(set)) return inFamily.substr(0, inFamily.size() - set.size());
     return inFamily;

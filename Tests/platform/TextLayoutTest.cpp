@@ -149,7 +149,8 @@ TEST(Fonts, OldFamiliesHaveFittingSubstitutes) {
     EXPECT_TRUE(isFixed(u"Courier"));
     EXPECT_EQ(Font::Get(FontNumber(u"Arial"), 20, 0).Face().family, "Liberation Sans");
     EXPECT_EQ(Font::Get(FontNumber(u"Arial CE"), 20, 0).Face().family, "Liberation Sans");
-    EXPECT_EQ(Font::Get(FontNumber(u"Times New Roman Cyr"), 20, 0).Face().family, "Liberation Serif");
+    for (const char16_t* name : {u"Times New Roman Cyr", u"Times New Roman CYR"})
+        EXPECT_EQ(Font::Get(FontNumber(name), 20, 0).Face().family, "Liberation Serif");
     for (const char16_t* family : {u"Geneva", u"Times", u"New York", u"Nobody Has This"}) EXPECT_FALSE(isFixed(family));
 }
 
