@@ -22,7 +22,7 @@ bool xVergoDialogs::CanClose(bool inMayStay) {
     return false;
 }
 
-// Somebody would miss it: words in any text, or a picture.
+// Words in any text, or a picture.
 static bool HasContent(const xVergoDocument& inDocument) {
     const auto isSeen = [](UniChar character) { return !IsSpace(character) && character != kReturn; };
     for (int32_t area = 0; area < kAreaCount; area++) {
@@ -35,7 +35,8 @@ static bool HasContent(const xVergoDocument& inDocument) {
     return inDocument.GetPicturesInPage().GetCount() > 0;
 }
 
-// A copy that was saved before has no part in it: it may be of another day.
+// The question is about the letter, not about changes: a copy that was saved before is no reason not to ask it, and the
+// new one gets a name of its own.
 bool xVergoDialogs::CanReplace(xVergoAsker inAsker) {
     if (inAsker == xVergoAsker::kProgram || !fDocument.GetOwner().GetRecord().HasLetter()) return CanClose(true);
     if (fDocument.GetFiling().IsInOrigin() || !HasContent(fDocument)) return true;

@@ -61,7 +61,7 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
     }
 }
 
-// While nothing is recorded. What is stored without its values is the same document afterwards.
+// While nothing is recorded. A document that is stored without them counts as the same afterwards.
 static void RecomputeValues(xVergoDocument& ioDocument) {
     xVergoUndo::History before = ioDocument.GetUndo().Take();
     RecomputeExpressionsInArea(ioDocument, ioDocument.GetEngine());

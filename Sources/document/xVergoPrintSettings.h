@@ -12,7 +12,7 @@ bool TakePageSetup(xVergoDocument& ioDocument, const oldpack::PageSetupRecord& i
 void SetPrintPage(xVergoDocument& ioDocument);                  // the session takes paper and margins from the page
 oldpack::VPageSize GetPaperInTwips(xVergoDocument& ioDocument); // for others, who know papers by their exact size
 
-// For others that begin with it.
+// That of one document, with which others can begin.
 struct xVergoPaper {
     explicit xVergoPaper(const xVergoDocument& inDocument);
     void GiveTo(xVergoDocument& ioDocument) const;
