@@ -31,7 +31,13 @@ local function list()
     if count > 0 then friends:read(1) end
 end
 
-function ShowLetter(area, name, record) friends:read(record) end
+-- Where somebody has looked for other friends meanwhile, as in Print Merge, the numbers are those of others.
+function ShowLetter(area, name, record)
+    local found, friend = pcall(friends.read, friends, record)
+    if found and friend.Name == name then return end
+    list()
+    friends:read(record)
+end
 
 function LookUp(area, shift, option, command, event, key)
     if key == BACKSPACE then

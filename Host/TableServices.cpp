@@ -110,6 +110,12 @@ void Tables::OfferSelections(Services& services) {
         fLanguage.RenewExpressionTime();
         fLanguage.SetLetter("");
     });
+    services.Offer(kQoGetRecordName, [this](QoCallExBlock& block) {
+        const Table& table = Find(block.table);
+        if (!table.current) return;
+        const std::string name = std::to_string(table.number) + '.' + std::to_string(*table.current);
+        std::ranges::copy(name, block.name);
+    });
     // Whatever a method looks up, letters go on with their own record.
     services.Offer(kQoRunMethod, [this](QoCallBlock& block) {
         std::vector<std::optional<int64_t>> before;

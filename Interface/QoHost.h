@@ -463,6 +463,7 @@ enum QoCallExSelector : int16_t {
     kQoGoToRecord = -5,            // table; record: in its selection; flag1; flag2: for printing
     kQoKeepRecord = 710,           // table: its current record is one to return to
     kQoReturnToRecord = 711,       // table: the last one that was kept is the current record again
+    kQoGetRecordName = 712,        // table -> name: what no other record is called than its current one; empty: none is
     kQoCountRecords = -6,          // table -> param1: in its selection
     kQoQueryDialog = -13,          // table; the user selects records
     kQoSortDialog = -14,           // table; the user sorts the selection

@@ -144,6 +144,7 @@ public:
     bool GoToRecord(int32_t inTable, int32_t inRecord, bool inForPrinting);
     bool KeepRecord(int32_t inTable); // false: the host can't return to it
     bool ReturnToRecord(int32_t inTable);
+    void GetRecordName(VString& outName, int32_t inTable); // that only its current record has; empty without one
     void QueryDialog(int32_t inTable);
     void SortDialog(int32_t inTable);
     std::unique_ptr<VValue> GetFieldValue(int32_t inTable, int32_t inField, bool inAsShown = false);

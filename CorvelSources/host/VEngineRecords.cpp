@@ -94,6 +94,10 @@ bool VEngine::GoToRecord(int32_t inTable, int32_t inRecord, bool inForPrinting) 
 bool VEngine::KeepRecord(int32_t inTable) { return !Ask(kQoKeepRecord, TableBlock(inTable)).error; }
 bool VEngine::ReturnToRecord(int32_t inTable) { return !Ask(kQoReturnToRecord, TableBlock(inTable)).error; }
 
+void VEngine::GetRecordName(VString& outName, int32_t inTable) {
+    outName.FromUniCString(Ask(kQoGetRecordName, TableBlock(inTable)).name);
+}
+
 void VEngine::QueryDialog(int32_t inTable) { Ask(kQoQueryDialog, TableBlock(inTable)); }
 void VEngine::SortDialog(int32_t inTable) { Ask(kQoSortDialog, TableBlock(inTable)); }
 

@@ -20,3 +20,19 @@ CmdExecuteMenuCommand(area, 804)                            -- makes text of all
 CmdSelectArea(area, 0)
 assert(CmdCount(area, 4) == 0 and CmdCount(area, 8) == 0)
 DeleteOffscreenArea(area)
+
+-- What a letter shows may have to be found first. A method does that at event 9, for the current record.
+local orders = host.table("Orders", {"Price real", "Pieces integer", "Letter_ blob"})
+local form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Orders.Letter"}}
+function FindSum() variables.sum = orders:read().Price * orders:read().Pieces end
+SetEventMethod(form.letter, 9, "FindSum")
+for pieces = 2, 3 do
+    orders:add{Price = 1.5, Pieces = pieces}
+    InsertVariable(form.letter, "sum", "0.00", 0, 0)
+end
+for record, sum in ipairs{"3.00", "4.50"} do
+    orders:read(record)
+    RecomputeExpressions(form.letter)                       -- else it may show the sum of the order before
+    assert(GetTextRange(form.letter, 0, 1) == sum)
+end
+form:close()

@@ -155,13 +155,15 @@ host.answer(function(dialog)
         return dialog:click("butAll")
     end
     dialog:snapshot(folder .. "/" .. dialog.form .. ".png")
-    if dialog.form == "vgCanDelete" then dialog:click("butNo") end
+    if dialog.form == "vgCanDelete" or dialog.form == "vgReplaceLetter" then dialog:click("butNo") end
     return dialog.form ~= "vgPaperSize"
 end)
 local form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Letters.Letter"}}
 for _, command in ipairs{110, 110, 102, 108, 210} do CmdExecuteMenuCommand(form.letter, command) end
 InsertText(form.letter, "My ")
 CmdExecuteMenuCommand(form.letter, 101)
+InsertText(form.letter, "My ")
+form:key("n", "command")
 InsertText(form.letter, "My ")
 local other = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Letters.Letter"}}
 InsertText(form.letter, "My ")

@@ -58,6 +58,7 @@ int32_t xVergoDocMgr::ShowRecord() {
         fDocument->GetFiling().SetModified(false);
         return kDone;
     }
+    if (!fPaper) PaperWasGiven();
     fInRecord.reset(); // a template may have something to ask
     const int32_t found = Read(), result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
     const bool isUnreadable = found != kNotOpened && found != kDone && found != kRepaired;
@@ -66,8 +67,11 @@ int32_t xVergoDocMgr::ShowRecord() {
 
     if (isUnreadable)
         fDocument->MakeStandIn();
-    else if (result != kDone && result != kRepaired)
+    else if (result != kDone && result != kRepaired) {
+        const xVergoUpdate update(*fDocument); // what was here isn't laid out again
+        fPaper->GiveTo(*fDocument);
         fDocument->MakeEmpty();
+    }
     // What was selected when its user paused is not what the next key is to replace.
     xVergoEngine& text = fDocument->GetEngine();
     text.Select(text.GetFreeEnd(), text.GetFreeEnd());
@@ -99,6 +103,16 @@ int32_t xVergoDocMgr::Write() {
 
 bool xVergoDocMgr::HasUnsaved() const {
     return fDocument && fDocument->GetFiling().IsModified() && fInRecord != fDocument->GetFiling().GetVersion();
+}
+
+void xVergoDocMgr::GetName(VString& outName) const {
+    if (HasRecord()) gEngine->GetRecordName(outName, GetTable());
+}
+
+bool xVergoDocMgr::HasLetter() const { return HasRecord() && fUnwritten != fDocument->GetFiling().GetVersion(); }
+
+bool xVergoDocMgr::KeepsValues() const {
+    return !HasRecord() || gEngine->GetFieldType(GetTable(), GetField()) != kQoBlobField;
 }
 
 // What is stored while its user pauses still counts as modified: he may want it in a file, too.

@@ -2,7 +2,6 @@
 
 #include "Platform/Memory.h"
 #include "Platform/drawing/ImageCache.h"
-#include "area/xVergoDocMgr.h"
 #include "area/xVergoMain.h"
 #include "document/xVergoSpelling.h"
 #include "formats/xVergoScrapData.h"

@@ -3,6 +3,7 @@
 
 #include "area/xVergoArea.h"
 #include "area/xVergoAreaBars.h"
+#include "area/xVergoDocMgr.h"
 #include "core/VBlob.h"
 #include "dialogs/xVergoDialogs.h"
 #include "document/xVergoFindReplace.h"
@@ -79,6 +80,7 @@ private:
     xVergoBars& GetAreaBars() override { return fBars; }
     oldpack::VFrame* GetFrame() override { return this; }
     xVergoQuestions& GetQuestions() override { return fDialogs; }
+    xVergoRecord& GetRecord() override { return static_cast<xVergoDocMgr&>(GetDocMgr()); }
     bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) override;
     void FollowMethod(const xVergoHyperlink& inLink) override;
 

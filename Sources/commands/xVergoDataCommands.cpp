@@ -115,6 +115,7 @@ static int32_t SetPrintSettings(const xVergoCall& inCall, xVergoDocument& ioDocu
     ioDocument.GetFiling().SetModified(true);
     ApplyPrintSettings(ioDocument, true, true);
     ioDocument.UpdateMeasuring();
+    ioDocument.GetOwner().GetRecord().PaperWasGiven();
     return kDone;
 }
 

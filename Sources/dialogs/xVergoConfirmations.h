@@ -32,6 +32,13 @@ public:
         : xVergoThreeWayDialog(inOwner, "vgCanDelete", inCanCancel) {}
 };
 
+// What becomes of a record's letter when another document is to take its place.
+class xVergoReplaceLetterDialog : public xVergoThreeWayDialog {
+public:
+    explicit xVergoReplaceLetterDialog(oldpack::VFrame* inOwner)
+        : xVergoThreeWayDialog(inOwner, "vgReplaceLetter", true) {}
+};
+
 // What becomes of a document that its record doesn't take.
 class xVergoRecordRefusedDialog : public xVergoThreeWayDialog {
 public:

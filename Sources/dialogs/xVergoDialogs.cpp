@@ -22,6 +22,31 @@ bool xVergoDialogs::CanClose(bool inMayStay) {
     return false;
 }
 
+// Words in any text, or a picture.
+static bool HasContent(const xVergoDocument& inDocument) {
+    const auto isSeen = [](UniChar character) { return !IsSpace(character) && character != kReturn; };
+    for (int32_t area = 0; area < kAreaCount; area++) {
+        const xVergoEngine& text = inDocument.GetText(xVergoAreaNumber(area));
+        for (auto cursor = text.Walk(0, text.GetDataSize(), xVergoTextCursor::kShownText); cursor.Next();)
+            if (cursor.IsObject() ? cursor.GetTag() == kPictureObject
+                                  : cursor.IsText() && std::ranges::any_of(cursor.GetText(), isSeen))
+                return true;
+    }
+    return inDocument.GetPicturesInPage().GetCount() > 0;
+}
+
+// The question is about the letter, not about changes: a copy that was saved before is no reason not to ask it, and the
+// new one gets a name of its own.
+bool xVergoDialogs::CanReplace(xVergoAsker inAsker) {
+    if (inAsker == xVergoAsker::kProgram || !fDocument.GetOwner().GetRecord().HasLetter()) return CanClose(true);
+    if (fDocument.GetFiling().IsInOrigin() || !HasContent(fDocument)) return true;
+    const auto answer = xVergoReplaceLetterDialog(&fArea).Ask(xVergoThreeWayDialog::kNo);
+    const bool isReplaced = answer == xVergoThreeWayDialog::kNo ||
+                            (answer == xVergoThreeWayDialog::kYes && SaveAsDialog(fDocument) == xVergoSaved::kYes);
+    fDocument.SetStatusVariable(isReplaced);
+    return isReplaced;
+}
+
 // A record can be left while another window is in front of its document's.
 static void ShowWindow(const oldpack::VFrame& inArea) {
     const oldpack::VWindow* const parent = inArea.GetParentWindow();

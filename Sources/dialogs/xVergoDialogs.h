@@ -11,6 +11,7 @@ public:
     xVergoDialogs(oldpack::VFrame& inArea, xVergoDocument& inDocument) : fArea(inArea), fDocument(inDocument) {}
 
     bool CanClose(bool inMayStay) override;
+    bool CanReplace(xVergoAsker inAsker) override;
     bool AskRefused(xVergoAlert inReason) override;
     void AskRepair() override;
     bool AskConversion() override;

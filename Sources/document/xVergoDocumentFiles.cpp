@@ -89,6 +89,7 @@ int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> in
         inFile->SetKind(kDocumentKind);
         filing.SetFile(std::move(inFile), isOwn);
         filing.SetModified(!isOwn);
+        filing.NoteOrigin();
     }
     return result;
 }
@@ -109,19 +110,19 @@ void ReportOpening(xVergoDocument& ioDocument, int32_t inResult, const VString& 
     }
 }
 
-void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind) {
-    if (!ioDocument.GetOwner().GetQuestions().CanClose(true)) return;
+void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile, VCode inKind, xVergoAsker inAsker) {
+    if (!ioDocument.GetOwner().GetQuestions().CanReplace(inAsker)) return;
     VText warnings;
     const int32_t result = ImportDocumentFile(ioDocument, std::move(inFile), inKind, warnings);
     ReportOpening(ioDocument, result, warnings);
     ioDocument.SetStatusVariable(true);
 }
 
-void OpenDocumentWithDialog(xVergoDocument& ioDocument) {
+void OpenDocumentWithDialog(xVergoDocument& ioDocument, xVergoAsker inAsker) {
     VCode kind = 0;
     auto file = gSystem->SelectFileToOpen(*gPlugInResFile, GetResourceBase(), kind);
     ioDocument.SetStatusVariable(file != nullptr);
-    if (file) OpenDocumentFile(ioDocument, std::move(file), kind);
+    if (file) OpenDocumentFile(ioDocument, std::move(file), kind, inAsker);
 }
 
 // ---- Style sheets of others ----

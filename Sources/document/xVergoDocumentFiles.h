@@ -4,7 +4,7 @@
 // be read says xVergoReading.h.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "document/xVergoEditing.h"
 
 // Takes the file when that is read or written. The kind may be known by the file's content alone, and is answered.
 int32_t ImportDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode& ioKind,
@@ -16,8 +16,9 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFil
 int32_t WriteFile(oldpack::VFile& ioFile, const std::function<int32_t(oldpack::VStream&)>& inWrite);
 
 // For the area that shows the document: these ask the user, and tell what went wrong.
-void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind);
-void OpenDocumentWithDialog(xVergoDocument& ioDocument);
+void OpenDocumentFile(xVergoDocument& ioDocument, std::unique_ptr<oldpack::VFile> inFile, oldpack::VCode inKind,
+                      xVergoAsker inAsker = xVergoAsker::kProgram);
+void OpenDocumentWithDialog(xVergoDocument& ioDocument, xVergoAsker inAsker = xVergoAsker::kProgram);
 void ReportOpening(xVergoDocument& ioDocument, int32_t inResult, const oldpack::VString& inWarnings = oldpack::VText());
 enum class xVergoSaved : uint8_t { kYes, kCancelled, kFailed };
 xVergoSaved SaveDocument(xVergoDocument& ioDocument);

@@ -142,7 +142,10 @@ bool GetPageParameter(const xVergoDocument& inDocument, int32_t inNumber, double
     }
 }
 
-static void TakePage(xVergoDocument& ioDocument) { ApplyPrintSettings(ioDocument, true, true); }
+static void TakePage(xVergoDocument& ioDocument) {
+    ApplyPrintSettings(ioDocument, true, true);
+    ioDocument.GetOwner().GetRecord().PaperWasGiven();
+}
 
 static int32_t ToInteger(double inValue) { return inValue >= INT32_MIN && inValue <= INT32_MAX ? int32_t(inValue) : 0; }
 

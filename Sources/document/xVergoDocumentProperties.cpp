@@ -171,6 +171,7 @@ static int32_t SetPaper(xVergoDocument& ioDocument, int32_t inID, double inValue
     });
     ioDocument.GetFiling().SetModified(true);
     ioDocument.GetPrintableRect() = {0, 0, paper.width, paper.height};
+    ioDocument.GetOwner().GetRecord().PaperWasGiven();
     return kDone;
 }
 

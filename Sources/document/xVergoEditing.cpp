@@ -27,8 +27,8 @@ int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText)
     return InsertBy(ioDocument, [&](xVergoEngine& text) { return text.Insert(inText); });
 }
 
-int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData) {
-    return InsertBy(ioDocument, [&](xVergoEngine&) { return ImportNative(ioDocument, inData); });
+int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inComputed) {
+    return InsertBy(ioDocument, [&](xVergoEngine&) { return ImportNative(ioDocument, inData, false, inComputed); });
 }
 
 int32_t InsertObject(xVergoDocument& ioDocument, const xVergoComputedObject& inObject) {

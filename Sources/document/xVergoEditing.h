@@ -20,8 +20,9 @@ enum class xVergoAsker : uint8_t { kPerson, kProgram };
 
 // Replacing the selection. All that the operation of InsertBy puts there is one insertion.
 int32_t InsertBy(xVergoDocument& ioDocument, const std::function<int32_t(xVergoEngine&)>& inOperation);
-int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText);  // styled text
-int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData); // exchange data
+int32_t InsertCharacters(xVergoDocument& ioDocument, std::u16string_view inText); // styled text
+int32_t InsertNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData,
+                     bool inComputed = false); // exchange data, see xVergoExchange.h
 int32_t InsertObject(xVergoDocument& ioDocument, const xVergoComputedObject& inObject);
 int32_t InsertSoftHyphen(xVergoDocument& ioDocument);
 void InsertBreak(xVergoDocument& ioDocument, uint16_t inTag); // in the body alone

@@ -2,6 +2,7 @@
 
 #include "core/VMemoryMgr.h"
 #include "system/VMemResFile.h"
+#include "text/xVergoObjects.h"
 #include "text/xVergoRow.h"
 #include "text/xVergoTextCodec.h"
 
@@ -269,12 +270,14 @@ int32_t InsertReceived(xVergoEngine& ioText, std::u16string_view inText) {
     return isBelow && xVergoRow::FindAt(ioText, end - 1) ? ioText.FormatParagraph(end, before) : int32_t(kDone);
 }
 
-int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph) {
+int32_t ImportNative(xVergoDocument& ioDocument, std::span<const uint8_t> inData, bool inWithParagraph,
+                     bool inComputed) {
     ReceivedText received;
     const auto read = [&](VStream& stream) { return ReadExchangeData(stream, ioDocument, received); };
     if (!ReadFromMemory(inData, read)) return kNotExchangeData;
 
     xVergoEngine& engine = ioDocument.GetEngine();
+    if (inComputed) RecomputeObjects(received.text, engine.GetOwner(), false);
     return engine.WithUndo(kInsertAction, 0, [&] {
         const int32_t error = engine.DeleteSelection();
         if (!error && inWithParagraph) engine.FormatParagraph(engine.GetSelectionStart(), received.first);

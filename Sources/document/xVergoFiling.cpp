@@ -25,6 +25,13 @@ bool xVergoFiling::HasFileChanged() const {
     return now.size >= 0 && now != fFileStamp;
 }
 
+void xVergoFiling::NoteOrigin() { fOrigin = {fFile->GetRef(), fFileStamp, GetVersion()}; }
+
+bool xVergoFiling::IsInOrigin() const {
+    return fOrigin.file.Exists() && fOrigin.version == GetVersion() &&
+           fOrigin.stamp == platform::GetFileStamp(fOrigin.file);
+}
+
 void xVergoFiling::KeepFileOpen(bool inOpen) {
     constexpr int32_t reading = 1, both = 3;
     if (inOpen && fFile && !fFile->IsOpen() && fFile->Open(both)) fFile->Open(reading);

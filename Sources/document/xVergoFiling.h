@@ -24,6 +24,11 @@ public:
     bool HasFileChanged() const;                                       // by others, since it was read or written
     void KeepFileOpen(bool inOpen);                                    // while it is, nobody else writes to it
 
+    // What was opened here is still there, all of it: in the file that it came from, not in a copy.
+    void NoteOrigin(); // that file has the document now
+    bool IsFrom(const platform::FileRef& inFile) const { return fOrigin.file == inFile; }
+    bool IsInOrigin() const;
+
     // Of its window: the program's (xVergoDocumentOptions), else the open file's, else the area's. The area adds a mark
     // when the document is modified.
     void GetTitle(oldpack::VString& outTitle) const;
@@ -53,7 +58,12 @@ private:
     xVergoDocument& fDocument;
     std::unique_ptr<oldpack::VFile> fFile;
     bool fFileOpen = false;
-    platform::FileStamp fFileStamp;                  // as it was read or written
+    platform::FileStamp fFileStamp; // as it was read or written
+    struct {
+        platform::FileRef file;
+        platform::FileStamp stamp;
+        Version version;
+    } fOrigin;
     int64_t fOtherChanges = 0, fLastOtherChange = 0; // that undo doesn't take back
     Version fSaved;                                  // in the file, the record or wherever it belongs
     Version fStandIn{-1, -1};                        // none yet

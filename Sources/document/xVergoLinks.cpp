@@ -90,7 +90,7 @@ bool FollowHyperlink(xVergoDocument& ioDocument, const xVergoHyperlink& inLink) 
         const platform::FileRef target =
             platform::FromOutsidePath(inLink.GetTarget().CreateCFString(), FindBase(ioDocument));
         if (auto file = std::make_unique<VFile>(target, inLink.GetFileType()); file->Exists())
-            OpenDocumentFile(ioDocument, std::move(file), inLink.GetFileType());
+            OpenDocumentFile(ioDocument, std::move(file), inLink.GetFileType(), xVergoAsker::kPerson);
         break;
     }
     case xVergoHyperlink::kNone: break;

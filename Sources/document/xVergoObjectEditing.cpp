@@ -61,6 +61,13 @@ static void RecomputeExpressionsInArea(xVergoDocument& ioDocument, xVergoEngine&
     }
 }
 
+// While nothing is recorded. A document that is stored without them counts as the same afterwards.
+static void RecomputeValues(xVergoDocument& ioDocument) {
+    xVergoUndo::History before = ioDocument.GetUndo().Take();
+    RecomputeExpressionsInArea(ioDocument, ioDocument.GetEngine());
+    if (!ioDocument.GetOwner().GetRecord().KeepsValues()) ioDocument.GetUndo().PutBack(std::move(before));
+}
+
 static void Recompute(xVergoDocument& ioDocument, bool inTellHost) {
     const StKeptHistory history(ioDocument);
     const xVergoUndoPause pause(ioDocument.GetUndo());
@@ -68,7 +75,7 @@ static void Recompute(xVergoDocument& ioDocument, bool inTellHost) {
         const xVergoAreaNumber number = area.number;
         if (inTellHost) ioDocument.GetOwner().CallEventMethod(xVergoHostEvent::kRecomputing, number);
         ioDocument.SetCurrentArea(number); // the method may have chosen another, or opened another document
-        RecomputeExpressionsInArea(ioDocument, ioDocument.GetEngine());
+        RecomputeValues(ioDocument);
     });
     ioDocument.GetPicturesInPage().RefreshExpressions();
 }

@@ -5,6 +5,7 @@
 #include "core/VString.h"
 #include "document/xVergoBars.h"
 #include "document/xVergoQuestions.h"
+#include "document/xVergoRecord.h"
 #include "graphics/VRect.h"
 #include "text/xVergoHyperlink.h"
 
@@ -28,11 +29,13 @@ enum class xVergoHostEvent : int16_t {
     kPrinting = 7, // the number of the table that is merged, before each letter, or 0; what computed objects show is
                    // already settled then: event 9 comes before that
     kPageSetup,    // 0; the user has moved a margin, column, indent or tab stop in a ruler
-    kRecomputing,  // the number of a text; comes for each of them, before its computed objects change
-    kClosing,      // 0
-    kDrop = 12,    // 1
-    kIdle,         // the idle interval, after which it comes again; once a minute at most while all windows are
-                   // minimised
+    kRecomputing, // the number of a text; comes for each of them, before its computed objects change. A record's letter
+                  // is shown without it, with what was found for another one: call RecomputeExpressions when you have
+                  // read a record. That is no change of a letter in a BLOB field
+    kClosing,     // 0
+    kDrop = 12,   // 1
+    kIdle,        // the idle interval, after which it comes again; once a minute at most while all windows are
+                  // minimised
 };
 
 class xVergoOwner {
@@ -62,6 +65,7 @@ public:
     virtual xVergoBars& GetAreaBars() { return fNoBars; }
     virtual oldpack::VFrame* GetFrame() { return nullptr; } // over which dialogs open
     virtual xVergoQuestions& GetQuestions() { return fNoQuestions; }
+    virtual xVergoRecord& GetRecord() { return fNoRecord; }
 
     // The host's methods. True: the method took the event, and nothing further is done.
     virtual bool CallEventMethod(xVergoHostEvent inEvent, int32_t inArgument) { return false; }
@@ -70,4 +74,5 @@ public:
 private:
     xVergoBars fNoBars;
     xVergoQuestions fNoQuestions;
+    xVergoRecord fNoRecord;
 };

@@ -3,7 +3,6 @@
 #include "Platform/desktop/Papers.h"
 #include "document/xVergoGeometry.h"
 #include "system/VMemResFile.h"
-#include "system/VPrinting.h"
 #include "text/xVergoChunks.h"
 #include "text/xVergoResources.h"
 
@@ -152,6 +151,16 @@ VPageSize GetPaperInTwips(xVergoDocument& ioDocument) {
     VPageSize size = {int32_t(std::lround(paper->width * twips)), int32_t(std::lround(paper->height * twips))};
     if (session.IsLandscape()) std::swap(size.width, size.height);
     return {CoverPoints(size.width, page.width), CoverPoints(size.height, page.height)};
+}
+
+xVergoPaper::xVergoPaper(const xVergoDocument& inDocument)
+    : setup(inDocument.GetPrintSession().GetPageSetup()), whole(inDocument.GetParams().paperRect),
+      printable(inDocument.GetPrintableRect()) {}
+
+void xVergoPaper::GiveTo(xVergoDocument& ioDocument) const {
+    ioDocument.GetPrintSession().SetPageSetup(setup);
+    ioDocument.ChangeParams([&](xVergoDocParams& params) { params.paperRect = whole; });
+    ioDocument.GetPrintableRect() = printable;
 }
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn) {

@@ -2,11 +2,7 @@
 #pragma once
 
 #include "document/xVergoDocument.h"
-
-namespace oldpack {
-struct PageSetupRecord;
-struct VPageSize;
-} // namespace oldpack
+#include "system/VPrinting.h"
 
 // The page takes what can be printed from the session, and on demand its paper and margins. Lengths that are the same
 // to the millimetre stay, since a session has no finer ones.
@@ -15,6 +11,15 @@ void ApplyPrintSettings(xVergoDocument& ioDocument, bool inPaper, bool inMargins
 bool TakePageSetup(xVergoDocument& ioDocument, const oldpack::PageSetupRecord& inBefore);
 void SetPrintPage(xVergoDocument& ioDocument);                  // the session takes paper and margins from the page
 oldpack::VPageSize GetPaperInTwips(xVergoDocument& ioDocument); // for others, who know papers by their exact size
+
+// That of one document, with which others can begin.
+struct xVergoPaper {
+    explicit xVergoPaper(const xVergoDocument& inDocument);
+    void GiveTo(xVergoDocument& ioDocument) const;
+
+    oldpack::PageSetupRecord setup;
+    oldpack::VRect whole, printable;
+};
 
 bool SetPrinterMetrics(xVergoDocument& ioDocument, bool inOn); // whether that is a change
 bool IsLandscape(const xVergoDocument& inDocument);

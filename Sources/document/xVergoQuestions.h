@@ -3,8 +3,10 @@
 
 #include "text/xVergoResources.h"
 
+#include <cstdint>
 #include <memory>
 
+enum class xVergoAsker : uint8_t;
 class xVergoExpression;
 struct xVergoPictureInPage;
 struct xVergoPictureObject;
@@ -15,6 +17,8 @@ public:
 
     // May the document be replaced? Asks for changes to be saved, and offers to cancel when it may stay.
     virtual bool CanClose(bool inMayStay) { return true; }
+    // May another one take its place? A record keeps that, so people are asked about its letter, changed or not.
+    virtual bool CanReplace(xVergoAsker inAsker) { return CanClose(true); }
     // The host's record doesn't take the document. True when its user has kept it elsewhere, or gives it up.
     virtual bool AskRefused(xVergoAlert inReason) { return ShowPlugInAlert(inReason), false; }
     virtual void AskRepair() {}                   // tells that the document was repaired

@@ -41,6 +41,8 @@ int32_t SaveDocumentAs(xVergoDocument& ioDocument, std::unique_ptr<VFile> inFile
     if (!isNative) inFile->SetKind(kDocumentKind); // as which it would be saved next
     ioDocument.GetFiling().SetFile(std::move(inFile), isNative);
     ioDocument.GetFiling().SetModified(isModified);
+    if (isNative && ioDocument.GetFiling().IsFrom(ioDocument.GetFiling().GetFile()->GetRef()))
+        ioDocument.GetFiling().NoteOrigin();
     return result;
 }
 

@@ -17,11 +17,12 @@
 #include "text/xVergoTextPictures.h"
 
 #include <algorithm>
+#include <random>
 
 using namespace oldpack;
 
 constexpr VCode kNative = "xVg7"_code, kRuler = "xRul"_code, kPlain = "TEXT"_code, kStyles = "styl"_code,
-                kRTF = "RTF "_code, kUnicode = "utxt"_code;
+                kRTF = "RTF "_code, kUnicode = "utxt"_code, kRecord = "xRec"_code;
 constexpr VCode kRegistered[] = {kNative, kUnicode, kRuler, kRTF};
 
 void RegisterScrapFlavours() {
@@ -120,11 +121,37 @@ void CopyRulerToScrap(xVergoDocument& ioDocument, VScrap& ioScrap) {
     PutBytes(ioScrap, kRuler, ExportRuler(ioDocument.GetEngine()));
 }
 
-// ---- Pasting ----
+// ---- Whose it is ----
 
-static int32_t PasteNative(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
-    return InsertNative(ioDocument, inData);
+// Other programs may have records of the same names.
+constexpr size_t kProgramSize = 4;
+
+static std::vector<uint8_t> GetRecord(const xVergoDocument& inDocument) {
+    static const auto program = int32_t(std::random_device()());
+    VText name;
+    inDocument.GetOwner().GetRecord().GetName(name);
+    if (name.IsEmpty()) return {};
+    return WriteToMemory([&](VStream& stream) {
+        stream.PutLong(program);
+        name.WriteToStream(stream);
+    });
 }
+
+void MarkRecord(const xVergoDocument& inDocument, VScrap& ioScrap) {
+    PutBytes(ioScrap, kRecord, GetRecord(inDocument));
+}
+
+static bool IsOfOtherRecord(const xVergoDocument& inDocument, VScrap& ioScrap) {
+    const std::vector<uint8_t> own = GetRecord(inDocument);
+    const ScrapBlock data(!own.empty() && ioScrap.HasFlavor(kRecord) ? ioScrap.GetFlavorData(kRecord) : 0);
+    if (!data) return false;
+    const VBlockLock lock(data.Get());
+    const bool isOfProgram = std::ranges::equal(lock.Bytes().first(std::min<size_t>(lock.Size(), kProgramSize)),
+                                                std::span(own).first(kProgramSize));
+    return isOfProgram && !std::ranges::equal(lock.Bytes(), own);
+}
+
+// ---- Pasting ----
 
 static int32_t PasteRulerData(xVergoDocument& ioDocument, VScrap&, std::span<const uint8_t> inData) {
     return Edit(ioDocument, [&](xVergoEngine& text) { return ImportRuler(text, inData); });
@@ -214,16 +241,14 @@ static int32_t PastePictures(xVergoDocument& ioDocument, std::span<const VImageD
     return inserted ? int32_t(kDone) : error;
 }
 
-// Text by its best form.
-static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
+// Text by its best form. That of another record's letter is computed.
+static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap, bool inIsOthers = false) {
+    const ScrapBlock native(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
+    if (native) return InsertNative(ioDocument, VBlockLock(native.Get()).Bytes(), inIsOthers);
     static constexpr struct {
         VCode type;
         int32_t (*paste)(xVergoDocument& ioDocument, VScrap& ioScrap, std::span<const uint8_t> inData);
-    } kPastes[] = {{kNative, PasteNative},
-                   {kRuler, PasteRulerData},
-                   {kRTF, PasteRTF},
-                   {kUnicode, PasteUnicode},
-                   {kPlain, PastePlain}};
+    } kPastes[] = {{kRuler, PasteRulerData}, {kRTF, PasteRTF}, {kUnicode, PasteUnicode}, {kPlain, PastePlain}};
     for (const auto& [type, paste] : kPastes) {
         const ScrapBlock data(ioScrap.HasFlavor(type) ? ioScrap.GetFlavorData(type) : 0);
         if (!data) continue;
@@ -235,15 +260,16 @@ static int32_t PasteText(xVergoDocument& ioDocument, VScrap& ioScrap) {
 
 // All of it, for what is made of it next: a row is known by the formatting of its paragraph. Text without a look of its
 // own gets that one.
-static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, const xVergoFormat& inLook,
-                          xVergoDocument& ioCopied) {
+static int32_t ReadCopied(const xVergoDocument& inDocument, VScrap& ioScrap, bool inIsOthers,
+                          const xVergoFormat& inLook, xVergoDocument& ioCopied) {
     ioCopied.ChangeParams([&](xVergoDocParams& params) { params = inDocument.GetParams(); });
     ioCopied.SetCurrentArea(inDocument.GetCurrentAreaNumber());
     ioCopied.GetFonts() = inDocument.GetFonts();
     ioCopied.GetEngine().FormatParagraph(0, inLook);
     ioCopied.GetEngine().SetTypingProperties(inLook.properties);
     const ScrapBlock data(ioScrap.HasFlavor(kNative) ? ioScrap.GetFlavorData(kNative) : 0);
-    return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true) : PasteText(ioCopied, ioScrap);
+    return data ? ImportNative(ioCopied, VBlockLock(data.Get()).Bytes(), true, inIsOthers)
+                : PasteText(ioCopied, ioScrap);
 }
 
 // Parts of rows have tabs or their returns, and rows take no text as it stands.
@@ -256,9 +282,10 @@ static bool MayConcernTables(const xVergoEngine& inText, VScrap& ioScrap) {
 
 static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
     const xVergoEngine& text = ioDocument.GetEngine();
+    const bool isOthers = IsOfOtherRecord(ioDocument, ioScrap);
     if (!MayConcernTables(text, ioScrap)) {
         const StRoomToWrite room(ioDocument);
-        return PasteText(ioDocument, ioScrap);
+        return PasteText(ioDocument, ioScrap, isOthers);
     }
     const bool hasLook = ioScrap.HasFlavor(kNative) || ioScrap.HasFlavor(kRTF);
     xVergoFormat look;
@@ -266,13 +293,13 @@ static int32_t PasteTextByHand(xVergoDocument& ioDocument, VScrap& ioScrap) {
         look.properties.CopyCharacter(text.GetTypingProperties());
     else if (!hasLook)
         look = text.GetSelectedCharacters().typing;
-    const auto paste = [&] { return PasteText(ioDocument, ioScrap); };
+    const auto paste = [&] { return PasteText(ioDocument, ioScrap, isOthers); };
     xVergoDocument copied;
-    if (const int32_t error = ReadCopied(ioDocument, ioScrap, look, copied)) return error;
+    if (const int32_t error = ReadCopied(ioDocument, ioScrap, isOthers, look, copied)) return error;
     const bool hasRows = !xVergoRow::FindIn(copied.GetEngine(), {0, copied.GetEngine().GetNbChars()}).empty();
     if (!hasRows || look == xVergoFormat()) return InsertCopied(ioDocument, copied, hasLook, paste);
     xVergoDocument table; // it looks like none of the cells there
-    const int32_t error = ReadCopied(ioDocument, ioScrap, {}, table);
+    const int32_t error = ReadCopied(ioDocument, ioScrap, isOthers, {}, table);
     return error ? error : InsertCopied(ioDocument, table, hasLook, paste);
 }
 
@@ -280,7 +307,7 @@ int32_t PasteFromScrap(xVergoDocument& ioDocument, VScrap& ioScrap, xVergoAsker 
     constexpr VCode texts[] = {kNative, kRTF, kUnicode, kPlain};
     const bool hasText = std::ranges::any_of(texts, [&](VCode type) { return ioScrap.HasFlavor(type); });
     const bool isByHand = hasText && inAsker == xVergoAsker::kPerson; // a program's is taken as it stands
-    const int32_t result = (isByHand ? PasteTextByHand : PasteText)(ioDocument, ioScrap);
+    const int32_t result = isByHand ? PasteTextByHand(ioDocument, ioScrap) : PasteText(ioDocument, ioScrap);
     if (result != kNotExchangeData) return result;
     const std::vector<std::unique_ptr<VImageData>> data = ioScrap.GetPictures();
     std::vector<const VImageData*> pictures;

@@ -9,6 +9,8 @@ void RegisterScrapFlavours(); // of documents; once for each area
 void UnregisterScrapFlavours();
 
 void CopyToScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap);
+// What a person then pastes into the letter of another record shows what that has.
+void MarkRecord(const xVergoDocument& inDocument, oldpack::VScrap& ioScrap);
 // In place of the selection. Answer kNotExchangeData when there was nothing that a document takes.
 int32_t PasteFromScrap(xVergoDocument& ioDocument, oldpack::VScrap& ioScrap,
                        xVergoAsker inAsker = xVergoAsker::kProgram);

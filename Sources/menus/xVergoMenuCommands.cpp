@@ -30,10 +30,12 @@ static bool HasSelection(const xVergoDocument& inDocument) {
 }
 
 // Without a selection, the clipboard keeps what it has.
-static void Copy(xVergoDocument& ioDocument) {
-    if (!HasSelection(ioDocument)) return;
+static int32_t Copy(const Target& inTarget) {
+    if (!HasSelection(inTarget.document)) return kDone;
     gClipScrap->Clear();
-    CopyToScrap(ioDocument, *gClipScrap);
+    CopyToScrap(inTarget.document, *gClipScrap);
+    if (inTarget.asker == xVergoAsker::kPerson) MarkRecord(inTarget.document, *gClipScrap);
+    return kDone;
 }
 
 static int32_t Clear(const Target& inTarget) {
@@ -50,7 +52,7 @@ static int32_t Cut(const Target& inTarget) {
         text.Select(text.GetSelectionStart(), text.GetSelectionEnd() - 1);
         gClipScrap->Clear(); // there may be nothing else
     }
-    Copy(inTarget.document);
+    Copy(inTarget);
     return Clear(inTarget);
 }
 
@@ -165,8 +167,14 @@ static int32_t CheckDocument(const Target& inTarget) {
     return found;
 }
 
-static void MakeNew(xVergoDocument& ioDocument) {
-    if (ioDocument.GetOwner().GetQuestions().CanClose(true)) ioDocument.MakeEmpty();
+static int32_t MakeNew(const Target& inTarget) {
+    if (inTarget.document.GetOwner().GetQuestions().CanReplace(inTarget.asker)) inTarget.document.MakeEmpty();
+    return kDone;
+}
+
+static int32_t Open(const Target& inTarget) {
+    OpenDocumentWithDialog(inTarget.document, inTarget.asker);
+    return kDone;
 }
 
 static int32_t Code(xVergoSaved inSaved) { return inSaved == xVergoSaved::kFailed ? kNotWritten : kDone; }
@@ -272,14 +280,14 @@ static constexpr M kRows[] = {
     Run(N::kUndo, M::kNoLock, On<[](Document& d) { d.GetUndo().Undo(); }>),
     Run(N::kRedo, M::kNoLock, On<[](Document& d) { d.GetUndo().Redo(); }>),
     Run(N::kCut, M::kNoLock, Cut),
-    Run(N::kCopy, M::kNoLock, On<Copy>),
+    Run(N::kCopy, M::kNoLock, Copy),
     Run(N::kPaste, M::kNoLock, Paste),
     Run(N::kClear, M::kNoLock, Clear),
     Run(N::kSelectAll, M::kNoLock, On<SelectAll>),
     Run(N::kCheckDocument, M::kNoLock, CheckDocument),
 
-    Run(N::kNew, M::kAreaLock, On<MakeNew>),
-    Run(N::kOpen, M::kAreaLock, On<OpenDocumentWithDialog>),
+    Run(N::kNew, M::kAreaLock, MakeNew),
+    Run(N::kOpen, M::kAreaLock, Open),
     Run(N::kSave, M::kNoLock, On<[](Document& d) { return Code(SaveDocument(d)); }>),
     Run(N::kSaveAs, M::kNoLock, On<[](Document& d) { return Code(SaveAsDialog(d)); }>),
     Run(N::kPreferences, M::kEditingLock, On<ShowPreferencesDialog>),

@@ -31,6 +31,130 @@ TEST_F(DialogTest, ChangesAreNotLostWithoutAQuestion) {
     )");
 }
 
+// A record stores what takes its letter's place, and nobody could undo that. Programs mean what they say.
+TEST_F(DialogTest, ALetterIsntReplacedWithoutAQuestion) {
+    const TemporaryFolder folder;
+    Run("folder = '" + folder.Path("") + "'");
+    Run(R"(
+        local letters = host.table("Kept Letters", {"Letter_ blob"})
+        letters:add{}
+        form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Kept Letters.Letter"}}
+        area = form.letter
+        file = folder .. "/offer.qvr"
+        function text() return GetTextRange(area, 0, 100) end
+        function write(words) return function() InsertText(area, words) end end
+        function new() form:key("n", "command") end
+        function open() form:key("o", "command") end
+        function run() CmdExecuteMenuCommand(area, 101) end
+        function byMethod(method, press)
+            return function()
+                CmdSetCommandMethod(area, method)
+                press()
+                CmdSetCommandMethod(area, "")
+            end
+        end
+        function PassOn(of, command) CmdExecuteMenuCommand(of, command) end
+        function BeginAnew(of) CmdExecuteMenuCommand(of, 101) end
+        local function inText(number)
+            return function()
+                CmdSelectArea(area, number)
+                InsertText(area, "Harbour Works")
+                CmdSelectArea(area, 0)
+            end
+        end
+        local function picture(page) return function() CmdInsertPicture(area, CmdGetPageImage(area, 1), page, 2, 2, 0, 0) end end
+        InsertText(area, "Our offer")
+        SaveDocumentFile(area, file, "")
+        SaveDocumentFile(area, folder .. "/offer.rtf", "RTF ")
+
+        local function nothing() end
+        for number, case in ipairs{
+            {write "Dear Ada", new, true}, {write "Dear Ada", open, true}, {inText(1), new, true}, {inText(2), new, true},
+            {picture(0), new, true}, {picture(1), new, true}, {nothing, new, false}, {write " \r\t\r", new, false},
+            {write "Dear Ada", run, false}, {write "Dear Ada", byMethod("PassOn", new), true},
+            {write "Dear Ada", byMethod("BeginAnew", open), false},
+        } do
+            letters:add{}
+            case[1]()
+            letters:read(1)
+            letters:read(number + 1) -- nothing is unsaved
+            local before, question = text()
+            variables.OK = nil
+            asked(case[2], function(d)
+                if d.form == "File" then d.path = file return end
+                question = d.form
+                d:click("butCancel")
+            end)
+            expect(question, case[3] and "vgReplaceLetter" or nil)
+            if question then expect(text(), before) end
+            if case[2] ~= new and case[2] ~= open and question then expect(variables.OK, 0) end
+        end
+    )");
+    // Whoever has it in the file that he opened isn't asked, nor is anybody's copy lost.
+    Run(R"(
+        local copies = 0
+        local function take(button, path)
+            return function(d)
+                if d.form ~= "File" then d:click(button) return end
+                if d.saving then copies = copies + 1 end
+                d.path = d.saving and folder .. "/copy" .. copies .. ".qvr" or path
+            end
+        end
+        local function save() form:key("s", "command") end
+        local function copy() SaveDocumentFile(area, folder .. "/saved.qvr", "") end
+        local function another() os.remove(file) host.writeFile(file, "another one") end
+        for _, path in ipairs{file, folder .. "/offer.rtf"} do
+            asked(new, take "butNo")
+            expect(asked(open, take("butNo", path)), "File")
+            expect(text(), "Our offer")
+            host.idle(70) -- it is in the record
+            expect(asked(new, error), nil)
+        end
+        for _, steps in ipairs{
+            {write "My words", "vgReplaceLetter"}, {write "My words", copy, "vgReplaceLetter"},
+            {write "My words", save, nil}, {copy, nil}, {another, "vgReplaceLetter"},
+        } do
+            asked(open, take("butNo", file))
+            local wanted
+            for _, step in ipairs(steps) do
+                if type(step) == "function" then step() else wanted = step end
+            end
+            expect(asked(new, take "butNo"), wanted)
+            expect(text(), "")
+        end
+        for _, words in ipairs{"Dear Ada", "Dear Bob"} do
+            InsertText(area, words)
+            SaveDocumentFile(area, folder .. "/saved.qvr", "")
+            expect(asked(new, take "butYes"), "vgReplaceLetter")
+            expect(text(), "")
+        end
+        for number, words in ipairs{"Dear Ada", "Dear Bob"} do
+            OpenDocumentFile(area, folder .. "/copy" .. number .. ".qvr", "")
+            expect(text(), words)
+        end
+        InsertText(area, "!")
+        asked(new, function(d) return d.form ~= "File" end) -- who gives the copy no name keeps the letter
+        expect(text(), "Dear Bob!")
+    )");
+}
+
+TEST_F(DialogTest, ALinkToAFileAsksBeforeItReplacesALetter) {
+    const TemporaryFolder folder;
+    Run("path = '" + folder.Path("prices.qvr") + "'");
+    Run(R"(
+        InsertText(area, "Our prices")
+        SaveDocumentFile(area, path, "")
+        host.table("Linked Letters", {"Letter_ blob"}):add{}
+        local bound = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "Linked Letters.Letter"}}
+        CmdInsertHyperlink(bound.letter, 2, 1, path, "all of our prices", 0)
+        for _, case in ipairs{{"butCancel", "all of our prices"}, {"butNo", "Our prices"}} do
+            host.idle(70)
+            expect(asked(function() bound:click(60, 121) end, function(d) d:click(case[1]) end), "vgReplaceLetter")
+            expect(GetTextRange(bound.letter, 0, 100), case[2])
+        end
+    )");
+}
+
 // Its shortcuts close a window, or the host with all of them. One that stays keeps the host.
 TEST_F(DialogTest, TheHostAsksForEveryWindow) {
     Run(R"(

@@ -1,5 +1,6 @@
 // Host programs that close a form from within one of its own events. Nothing crashes, and nothing is lost.
 #include "DocumentWindow.h"
+#include "Platform/desktop/Clipboard.h"
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "support/Folders.h"
@@ -143,6 +144,124 @@ TEST(Closing, IsntAwaitedForStoring) {
     }
     window.Run("notes:read(1) host.answer(nil)");
     platform::RunClock();
+}
+
+// BLOBs don't keep values. Documents that do are other ones when these change, and a method may write, too.
+TEST(Closing, ComputingValuesIsNoChangeOfALetterInABlob) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        notes = host.table("Computed Notes", {"Text_ blob", "Page_ picture"})
+        notes:add{}
+        told = 0
+        host.answer(function() told = told + 1 return false end)
+        function open(field) return host.form{areas={text={0, 0, 600, 400}}, fields={text="Computed Notes." .. field}} end
+        function modified(of) return select(5, GetStatistics(of)) end
+        function Write(area, shift, option, command, event, text) if text == 0 then InsertText(area, "more") end end
+        function compute(field, method)
+            variables.sum = 1
+            a = open(field)
+            InsertText(a.text, "Now: ")
+            CmdInsertDateTime(a.text, 0, 1) -- with seconds
+            InsertVariable(a.text, "sum", "", 0, 0)
+            a:close()
+            a, b = open(field), open(field)
+            SetEventMethod(a.text, 9, method)
+            variables.sum = 2
+            host.idle(70)
+            RecomputeExpressions(a.text)
+            shown = GetTextRange(a.text, 6, 99)
+            changed = modified(a.text)
+            host.idle(70)
+            InsertText(b.text, "from b")
+            told = 0
+            kept = b:close()
+            a:close()
+            return shown .. " " .. changed .. " " .. tostring(kept) .. told
+        end
+    )");
+    EXPECT_EQ(window.Evaluate("compute('Text', '')"), "2 0 true0");
+    EXPECT_EQ(window.Evaluate("compute('Page', '')"), "2 1 false1");
+    EXPECT_EQ(window.Evaluate("select(2, compute('Text', 'Write'):gsub('2more.* 1 false1', ''))"), "1");
+    window.Run("host.answer(nil) InsertVariable(form.letter, 'sum', '', 0, 0) CmdSetOption(form.letter, 3, 0, '') "
+               "variables.sum = 3 RecomputeExpressions(form.letter)");
+    EXPECT_EQ(window.Evaluate("modified(form.letter)"), "1");
+}
+
+// What people copy from one to the other names whom it is for. All else stays as it was copied.
+TEST(Closing, LettersNameTheirOwnRecord) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        friends = host.table("Named Friends", {"Name text", "Letter_ blob", "Notes_ blob"})
+        for _, name in ipairs{"Ada", "Bob", "Cy", "Di"} do friends:add{Name = name} end
+        friends:read(1)
+        both = host.form{width=600, height=800, areas={letter={0, 0, 600, 400}, notes={0, 400, 600, 800}},
+                         fields={letter="Named Friends.Letter", notes="Named Friends.Notes"}}
+        variables.day = "Monday"
+        InsertText(both.letter, "To ")
+        InsertField(both.letter, friends.number, friends.fields.Name, "", 0, 0)
+        InsertText(both.letter, " on ")
+        InsertVariable(both.letter, "day", "", 0, 0)
+        both:click(300, 300)
+        both:key("a", "command")
+        both:key("c", "command")
+        variables.day = "Tuesday"
+
+        function paste(on, y)
+            on:click(300, y)
+            on:key("end", "command")
+            on:key("v", "command")
+            return GetTextRange(y > 400 and on.notes or on.letter, 0, 99)
+        end
+        function pasteByProgram()
+            CmdExecuteMenuCommand(both.letter, 5)
+            return GetTextRange(both.letter, 0, 99)
+        end
+    )");
+    const auto mark = [&](bool isOwn) { // another program's records are others, whatever they are called
+        constexpr uint32_t type = 0x78526563;
+        std::vector<uint8_t> data = platform::Clipboard::Current().Get(type).value();
+        data[0] = uint8_t(data[0] + (isOwn ? -1 : 1));
+        platform::Clipboard::Current().Put(type, data);
+    };
+    EXPECT_EQ(window.Evaluate("paste(both, 300)"), "To Ada on MondayTo Ada on Monday");
+    EXPECT_EQ(window.Evaluate("paste(both, 700)"), "To Ada on Monday");
+    EXPECT_EQ(window.Evaluate("paste(form, 300)"), "To Ada on Monday");
+    window.Run("friends:read(2)");
+    EXPECT_EQ(window.Evaluate("paste(both, 300)"), "To Bob on Tuesday");
+    window.Run("both:key('z', 'command')");
+    EXPECT_EQ(window.Evaluate("pasteByProgram()"), "To Ada on Monday");
+    window.Run("friends:read(3)");
+    mark(false);
+    EXPECT_EQ(window.Evaluate("paste(both, 300)"), "To Ada on Monday");
+    window.Run("friends:read(4)");
+    mark(true);
+    EXPECT_EQ(window.Evaluate("paste(both, 300)"), "To Di on Tuesday");
+    window.Run("both:key('a', 'command') CmdExecuteMenuCommand(both.letter, 4) friends:add{Name = 'Ed'}");
+    EXPECT_EQ(window.Evaluate("paste(both, 300)"), "To Di on Tuesday"); // which a program has copied
+}
+
+TEST(Closing, LettersBeginWithThePaperOfTheirArea) {
+    DocumentWindow window;
+    window.Run(R"(
+        notes = host.table("Notes on Paper", {"Text_ blob"})
+        for _ = 1, 4 do notes:add{} end
+        notes:read(1)
+        a = host.form{areas={text={0, 0, 600, 400}}, fields={text="Notes on Paper.Text"}}
+        function height() return (CmdGetPrintParameter(a.text, 1)) end
+        first = height()
+        host.answer(function(dialog) dialog.paper = "A5" end)
+        a:type("envelope")
+        CmdExecuteMenuCommand(a.text, 106)
+        host.answer(nil)
+        envelope = height()
+        notes:read(2)
+        assert(first ~= envelope and height() == first)
+        CmdSetPrintParameter(a.text, 1, 300, 200, "")
+        notes:read(1)
+        assert(height() == envelope)
+        notes:read(3)
+    )");
+    EXPECT_EQ(window.Evaluate("height()"), "300.0");
 }
 
 // Programs look at the record, and write it back with another name, while its letter is being written.
