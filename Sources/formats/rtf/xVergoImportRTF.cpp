@@ -118,10 +118,16 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     }
 }
 
+xVergoDocParams xVergoImportRTF::GetPage() const {
+    xVergoDocParams page = fSettings.page;
+    SetPage(page);
+    return page;
+}
+
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fCellTabs(inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fRows(inData.size()) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }

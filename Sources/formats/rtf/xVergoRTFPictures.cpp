@@ -162,8 +162,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
     const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
     const auto area = xVergoAreaNumber(fState.area);
-    xVergoDocParams page = fSettings.page;
-    SetPage(page);
+    const xVergoDocParams page = GetPage();
 
     constexpr int32_t tall = 150;
     const bool isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
@@ -200,11 +199,9 @@ void xVergoImportRTF::PutOnPaper(std::unique_ptr<VImageData> inPicture, const Sh
     if (isOnFirstPage) inPlace.pageCode = 0;
     inPlace.left = inParts[kShapeLeft] / kTwips;
     inPlace.top = inParts[kShapeTop] / kTwips;
-    if (IsInTable() && inParts[kAcross] >= kFromText) {
-        fRow.Align(inPage.GetTextWidth(false));
-        inPlace.left += fRow.GetTextLeft(fCell, inPage.GetTextWidth(false));
-    }
-    if (IsInTable() && inParts[kDown] >= kFromText) inPlace.top -= fCellTop; // all cells begin at the top of their row
+    if (IsInTable() && inParts[kAcross] >= kFromText) inPlace.left += fRows.GetCellLeft(inPage.GetTextWidth(false));
+    if (IsInTable() && inParts[kDown] >= kFromText)
+        inPlace.top -= fRows.GetCellTop(); // all cells begin at the top of their row
     fPagePictures.push_back(
         {inPlace, std::move(inPicture), area, Text().GetMarks().size(), inParts, fScanner.GetPosition()});
     MovesWithText(inParts) ? Text().MarkParagraph() : Text().Mark();

@@ -73,31 +73,28 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         if (inText.empty()) return;
         fIsLabelEmpty = false;
         NoteShown();
-        BeginSection();
-        BeginCellLine();
-        fLineLength += inText.size();
+        BeginText();
+        if (IsInTable()) fRows.CountText(inText.size());
         if (fState.link < 0 && symbols) return AppendSymbols(Text(), inText, [=] { return symbols->number; });
         if (fState.link < 0) return AppendText(inText);
         FindLookEnd(inText, fIsComplex);
-        if (fLinkText.empty()) {
-            fLinkProperties = GetLook();
+        if (!fFields.HasLinkText()) {
+            fFields.linkLook = GetLook();
             for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
-                fLinkProperties.SetProperty(id, fInstructionProperties.GetProperty(id));
+                fFields.linkLook.SetProperty(id, fFields.look.GetProperty(id));
         }
-        fLinkText += inText;
+        fFields.AddToLinkText(inText);
         break;
     }
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
-    case Destination::kFormEntry:
-        if (!fForm.entries.empty()) fForm.entries.back() += inText;
-        break;
+    case Destination::kFormEntry: fFields.AddToEntry(inText); break;
     case Destination::kFieldInstruction:
         if (fState.isDeleted) return;
         NoteShown();
         SetColours();
-        if (fInstruction.empty()) fInstructionProperties = GetLook();
-        fInstruction += inText;
+        if (!fFields.HasInstruction()) fFields.look = GetLook();
+        fFields.AddToInstruction(inText);
         break;
     case Destination::kNowhere: break;
     }
@@ -116,8 +113,7 @@ void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
     if (!TakesText()) return;
     EndLink();
     NoteShown();
-    BeginSection();
-    BeginCellLine();
+    BeginText();
     Text().AppendObject(inBlock);
 }
 
@@ -135,13 +131,20 @@ void xVergoImportRTF::BeginSection() {
     if (fSectionBreak && fSettings.takesBreaks) Text().BreakBeforeParagraph(fSectionBreak);
 }
 
+void xVergoImportRTF::BeginText() {
+    BeginSection();
+    if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
+    SetColours(); // the cell's may be behind the text
+    if (IsInTable() && Text().IsAtParagraphStart()) fRows.BeginLine(Text());
+}
+
 void xVergoImportRTF::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
     BeginSection();
     SetColours();
     if (IsInTable()) {
-        NoteAlignment();
+        fRows.NoteAlignment(Properties());
         return EndRowLine(false);
     }
     const xVergoProperties properties = std::exchange(Properties(), GetLook());
@@ -152,7 +155,28 @@ void xVergoImportRTF::EndParagraph() {
 
 // They are those of one paragraph.
 void xVergoImportRTF::EndBorders() {
-    fIsBelowLine = false;
+    fRows.EndTable();
     for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
         if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);
+}
+
+// ---- Tables ----
+
+void xVergoImportRTF::EndCell() {
+    if (!IsInTable()) return InsertTab();
+    if (!TakesText()) return;
+    EndLink();
+    fNestedRowEnded = false;
+    BeginText();
+    fRows.EndCell(Text());
+}
+
+void xVergoImportRTF::EndRow() {
+    if (!TakesText()) return;
+    fRows.IsInFirstCell() ? EndParagraph() : EndRowLine(true);
+}
+
+void xVergoImportRTF::EndRowLine(bool inEndsRow) {
+    BeginText();
+    fRows.EndLine(Text(), GetPage().GetTextWidth(false), inEndsRow);
 }

@@ -1,0 +1,52 @@
+// The rows of tables on their way into a text. Each line of a row becomes a paragraph, with tabs that lead to its
+// cells.
+//
+//     rows.Define(kCellRight, 2500);  // what its words say
+//     rows.BeginLine(text);               // before anything is shown
+//     text.Append(u"Item");
+//     rows.EndCell(text);
+//     rows.EndLine(text, width, true);    // and the row with it
+#pragma once
+
+#include "formats/rtf/xVergoRTFRow.h"
+#include "text/xVergoTextBuilder.h"
+
+class xVergoRTFRows {
+public:
+    explicit xVergoRTFRows(size_t inDataSize) : fCellTabs(inDataSize / 16) {}
+
+    // What words say of the row. Those of a border belong to the line that was named last, if any.
+    void Define(xVergoRTFRowPart inPart, int32_t inNumber);
+    xVergoBorderLine* GetNamedLine() const { return fNamedLine; }
+    void EndNamedLine() { fNamedLine = nullptr; }
+    bool HasCells() const { return fRow.CountCells() > 0; }
+
+    // Where the text stands.
+    bool IsInFirstCell() const { return fCell == 0; }
+    bool IsAtStart() const { return fAlignments.empty(); } // of the row
+    int32_t GetShade() const { return fRow.GetShade(); }   // of the whole row
+    int32_t GetCellShade() const { return fRow.GetShade(fCell); }
+    int32_t GetCellLeft(int32_t inTextWidth);
+    int32_t GetCellTop() const { return fCellTop; } // where it begins, from the row's top
+
+    void BeginLine(xVergoTextBuilder& ioText); // of the cell, below the one before
+    void CountText(size_t inLength) { fLineLength += inLength; }
+    void EndCell(xVergoTextBuilder& ioText);
+    void EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow);
+    void NoteAlignment(const xVergoProperties& inParagraph); // of the cell
+    void EndTable() { fIsBelowLine = false; }
+
+private:
+    void AddCellTabs(xVergoTextBuilder& ioText, size_t inCell); // that lead to it
+    void FillHeight(xVergoProperties& ioParagraph, int32_t inTextWidth, bool inEndsRow);
+
+    xVergoRTFRow fRow;
+    xVergoBorderLine* fNamedLine = nullptr; // of the row
+    size_t fCell = 0;
+    std::vector<int32_t> fAlignments; // of the cells up to there
+    bool fIsBelowLine = false;        // another row's, or none is due there
+    size_t fLineLength = 0;           // of its text
+    int32_t fHeight = 0;              // of the lines before, in points
+    int32_t fCellTop = 0;             // of those before the cell's first one
+    xVergoCellTabs fCellTabs;
+};
