@@ -132,7 +132,9 @@ private:
     // Tables.
     bool IsInTable() const { return fState.isInTable && fRows.HasCells(); }
     bool IsWithinRow() const { return IsInTable() && !(fRows.IsAtStart() && Text().IsAtParagraphStart()); }
+    void FindRow();
     void EndCell();
+    bool GoBack();
     void EndRow();
     void EndRowLine(bool inEndsRow);
 
@@ -218,6 +220,7 @@ private:
     uint16_t fSectionBreak = kPageBreakObject; // with which sections begin; 0: they go on where they are
     bool fSectionEnded = false;                // and nothing has followed yet
     bool fNestedRowEnded = false;              // that of a table in the cell, where nothing has followed yet
+    bool fSeeksRow = true;                     // for the first text in a table
     xVergoRTFRows fRows;
     xVergoRTFFields fFields;
 

@@ -190,7 +190,10 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         fIsParagraphFormatted = true;
         break;
     case kRightToLeft: Text().isRightToLeft = fIsComplex = inNumber; break;
-    case kInTable: fState.isInTable = true; break;
+    case kInTable:
+        fState.isInTable = true;
+        if (!fRows.HasCells() && std::exchange(fSeeksRow, false)) FindRow();
+        break;
     case kRow: {
         const auto part = xVergoRTFRowPart(inWord.code);
         return fRows.Define(part, part == kCellShade ? GetColour(inNumber, kNoColour) : inNumber);

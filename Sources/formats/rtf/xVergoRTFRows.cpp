@@ -36,41 +36,55 @@ void xVergoRTFRows::BeginLine(xVergoTextBuilder& ioText) {
 }
 
 void xVergoRTFRows::EndCell(xVergoTextBuilder& ioText) {
-    NoteAlignment(ioText.format.properties);
     if (fCell < fRow.CountCells()) AddCellTabs(ioText, ++fCell);
-    fCellTop = fHeight;
+    fCellTop = fState.height;
 }
 
 void xVergoRTFRows::NoteAlignment(const xVergoProperties& inParagraph) {
     if (fCell >= fRow.CountCells()) return;
-    fAlignments.resize(fCell + 1);
-    fAlignments[fCell] = inParagraph.GetProperty(PROP_ALIGNMENT);
+    fState.alignments.resize(fCell + 1);
+    fState.alignments[fCell] = inParagraph.GetProperty(PROP_ALIGNMENT);
 }
 
 // The last line fills what the others have left.
 void xVergoRTFRows::FillHeight(xVergoProperties& ioParagraph, int32_t inTextWidth, bool inEndsRow) {
     const int64_t width = int64_t(fLineLength) * ioParagraph.GetProperty(PROP_SIZE) / 2; // about
     const int32_t lines = int32_t(std::min<int64_t>(width / std::max(inTextWidth, 1), INT16_MAX)) + 1;
-    fHeight += lines * GetUsualLineHeight(ioParagraph);
-    if (inEndsRow) AddLineSpace(ioParagraph, ioParagraph, (fRow.GetHeight() - fHeight) * kTwips, lines);
+    fState.height += lines * GetUsualLineHeight(ioParagraph);
+    if (inEndsRow) AddLineSpace(ioParagraph, ioParagraph, (fRow.GetHeight() - fState.height) * kTwips, lines);
+}
+
+void xVergoRTFRows::AddEmptyLines(xVergoTextBuilder& ioText, int32_t inTextWidth) {
+    for (const xVergoProperties& look : fReturns.TakeEmptyLines()) {
+        EndLine(ioText, inTextWidth, false);
+        ioText.format.properties = look;
+        BeginLine(ioText);
+    }
+    fReturns = {};
 }
 
 void xVergoRTFRows::EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow) {
+    const xVergoFormat text = ioText.format;
+    inEndsRow ? AddEmptyLines(ioText, inTextWidth) : fReturns.EndLine(ioText, fState);
     for (size_t cell = fCell; cell < fRow.CountCells() && fCellTabs.Take(1);) AddCellTabs(ioText, ++cell);
-    const xVergoFormat cell = ioText.format;
     xVergoProperties& properties = ioText.format.properties;
     fRow.Align(inTextWidth);
-    fRow.Format(fAlignments, inTextWidth, ioText.format);
-    if (fIsBelowLine) properties.SetProperty(PROP_BORDER_TOP, 0);
+    fRow.Format(fState.alignments, inTextWidth, ioText.format);
+    if (fState.isBelowBorder) properties.SetProperty(PROP_BORDER_TOP, 0);
     if (!inEndsRow) properties.SetProperty(PROP_BORDER_BOTTOM, 0);
     FillHeight(properties, inTextWidth, inEndsRow);
     const bool isRightToLeft = std::exchange(ioText.isRightToLeft, fRow.IsRightToLeft()); // as a cell may be
     ioText.EndParagraph();
     ioText.isRightToLeft = isRightToLeft;
-    ioText.format.CopyParagraph(cell);
-    fIsBelowLine = !inEndsRow || fRow.HasBottomBorder();
+    ioText.format = text;
+    fState.isBelowBorder = !inEndsRow || fRow.HasBottomBorder();
     if (!inEndsRow) return;
     fCell = 0;
-    fAlignments.clear();
-    fHeight = fCellTop = 0;
+    fState.alignments.clear();
+    fState.height = fCellTop = 0;
+}
+
+void xVergoRTFRows::EndTable() {
+    fState.isBelowBorder = false;
+    fReturns = {};
 }

@@ -9,6 +9,7 @@
 #pragma once
 
 #include "formats/rtf/xVergoRTFRow.h"
+#include "formats/xVergoCellReturns.h"
 #include "text/xVergoTextBuilder.h"
 
 class xVergoRTFRows {
@@ -23,8 +24,8 @@ public:
 
     // Where the text stands.
     bool IsInFirstCell() const { return fCell == 0; }
-    bool IsAtStart() const { return fAlignments.empty(); } // of the row
-    int32_t GetShade() const { return fRow.GetShade(); }   // of the whole row
+    bool IsAtStart() const { return fState.alignments.empty(); } // of the row
+    int32_t GetShade() const { return fRow.GetShade(); }         // of the whole row
     int32_t GetCellShade() const { return fRow.GetShade(fCell); }
     int32_t GetCellLeft(int32_t inTextWidth);
     int32_t GetCellTop() const { return fCellTop; } // where it begins, from the row's top
@@ -32,21 +33,26 @@ public:
     void BeginLine(xVergoTextBuilder& ioText); // of the cell, below the one before
     void CountText(size_t inLength) { fLineLength += inLength; }
     void EndCell(xVergoTextBuilder& ioText);
+    bool MayGoBack() const { return fReturns.MayGoBack(fRow, fCell); }
+    bool GoBack(xVergoTextBuilder& ioText, const xVergoLayoutSettings& inLayout) { // behind the text of the cell
+        return fReturns.GoBack(ioText, fState, fRow, inLayout);
+    }
     void EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow);
     void NoteAlignment(const xVergoProperties& inParagraph); // of the cell
-    void EndTable() { fIsBelowLine = false; }
+    void EndReturns() { fReturns = {}; }                     // where a row ends without a cell
+    void EndTable();
 
 private:
     void AddCellTabs(xVergoTextBuilder& ioText, size_t inCell); // that lead to it
+    void AddEmptyLines(xVergoTextBuilder& ioText, int32_t inTextWidth);
     void FillHeight(xVergoProperties& ioParagraph, int32_t inTextWidth, bool inEndsRow);
 
     xVergoRTFRow fRow;
     xVergoBorderLine* fNamedLine = nullptr; // of the row
     size_t fCell = 0;
-    std::vector<int32_t> fAlignments; // of the cells up to there
-    bool fIsBelowLine = false;        // another row's, or none is due there
-    size_t fLineLength = 0;           // of its text
-    int32_t fHeight = 0;              // of the lines before, in points
-    int32_t fCellTop = 0;             // of those before the cell's first one
+    xVergoRowState fState;
+    xVergoCellReturns fReturns;
+    size_t fLineLength = 0; // of its text
+    int32_t fCellTop = 0;   // of those before the cell's first one
     xVergoCellTabs fCellTabs;
 };

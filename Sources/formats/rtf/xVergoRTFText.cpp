@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+using enum xVergoRTFMeaning;
+
 void xVergoImportRTF::TakeText(std::string_view inBytes) {
     if (fToDrop > 0) {
         const auto dropped = std::min(inBytes.size(), size_t(fToDrop));
@@ -162,18 +164,47 @@ void xVergoImportRTF::EndBorders() {
 
 // ---- Tables ----
 
+// A row may be defined behind its text: LibreOffice does that where a table begins with another one.
+void xVergoImportRTF::FindRow() {
+    const xVergoRTFScanner scanner = fScanner;
+    const State state = fState;
+    while (fScanner.GetDepth() >= scanner.GetDepth()) {
+        const auto kind = fScanner.Next();
+        const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
+        const bool isOfLine = word && word->meaning >= kNoBorder && word->meaning <= kBorderColour;
+        const bool isOfRow = word && (word->meaning == kRow || (isOfLine && fRows.GetNamedLine()));
+        if (isOfRow) ApplyProperty(*word, GetNumber(*word));
+        const bool isBehind = fRows.HasCells() && !isOfRow && (word || kind != xVergoRTFScanner::kWord);
+        if (isBehind || kind == xVergoRTFScanner::kEnd) break;
+        if (word && word->meaning == kNestedRowEnd) fScanner.SkipGroup();
+        if (word && word->meaning == kBinary) fScanner.TakeBytes(GetNumber(*word));
+    }
+    fScanner = scanner;
+    fState = state;
+}
+
 void xVergoImportRTF::EndCell() {
     if (!IsInTable()) return InsertTab();
     if (!TakesText()) return;
     EndLink();
     fNestedRowEnded = false;
     BeginText();
+    if (!GoBack()) fRows.NoteAlignment(Properties());
     fRows.EndCell(Text());
+}
+
+// Whether Returns behind the cell's text are taken away, so that the next one goes on beside it.
+bool xVergoImportRTF::GoBack() {
+    if (!fRows.MayGoBack()) return false;
+    const xVergoDocParams page = GetPage();
+    return fRows.GoBack(Text(), {page, fFonts, true});
 }
 
 void xVergoImportRTF::EndRow() {
     if (!TakesText()) return;
-    fRows.IsInFirstCell() ? EndParagraph() : EndRowLine(true);
+    if (!fRows.IsInFirstCell()) return EndRowLine(true);
+    EndParagraph();
+    fRows.EndReturns();
 }
 
 void xVergoImportRTF::EndRowLine(bool inEndsRow) {
