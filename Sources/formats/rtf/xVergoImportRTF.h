@@ -36,13 +36,22 @@ private:
     void SetPage(xVergoDocParams& ioParams) const; // as it was read
     xVergoDocParams GetPage() const;
 
+    // Photos that would lie under words on the paper, by where they stand in the data; and how many words would then
+    // lie on any photo.
+    struct PhotosInText {
+        std::vector<size_t> sources = {};
+        int32_t wordsOtherwise = 0;
+    };
     struct Settings {
         bool isWholeDocument = true; // or text to be inserted: without headers, footers and page
         bool takesBreaks = true;     // of pages and columns
         bool showsReferences = false;
         xVergoFormat start = {}; // of the place where it goes
         xVergoDocParams page = {};
-        std::vector<size_t> photosInText = {}; // that would lie under words, by where they stand in the data
+        std::optional<PhotosInText> photosInText = {}; // none: it isn't known yet whether there are to be some
+        bool IsPhotoInText(size_t inSource) const {
+            return photosInText && std::ranges::count(photosInText->sources, inSource) > 0;
+        }
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
@@ -202,7 +211,7 @@ private:
         size_t source = 0; // in the data
     };
     xVergoPictureInPage FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const;
-    std::vector<size_t> AddPagePictures(xVergoDocument& ioDocument) const; // or tells which are to be in the text
+    std::optional<PhotosInText> AddPagePictures(xVergoDocument& ioDocument) const; // or tells what is to be tried
     std::vector<PagePicture> fPagePictures;
     bool fIsShapeShown = false; // the last one
     size_t fResult = 0;         // where its picture for older programs stands, which moves with the text

@@ -245,7 +245,8 @@ void xVergoImportRTF::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
         if (fState.destination != Destination::kFontTable || fFontIndex >= fFontTable.size()) break;
         int32_t& codePage = fFontTable[fFontIndex].codePage;
         codePage = inWord.meaning == kFontCharset ? GetFontCodePage(inNumber) : inNumber;
-        fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage);
+        fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage); // of its name
+        if (inWord.meaning == kFontCharset && inNumber == 0) codePage = GetWesternCodePage(fCodePage);
         break;
     }
     case kRed: fColour = (fColour.value_or(0) & 0xFFFF00) | uint8_t(inNumber); break;

@@ -167,8 +167,7 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     constexpr int32_t tall = 150;
     const bool isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
     const bool isSeen = inPicture->GetWidth() > 0;
-    const bool isInText =
-        isSeen ? std::ranges::count(fSettings.photosInText, fScanner.GetPosition()) > 0 : StandsAlone(inParts, page);
+    const bool isInText = isSeen ? fSettings.IsPhotoInText(fScanner.GetPosition()) : StandsAlone(inParts, page);
     const bool isBehind = inParts[kBehindText] > 0 && !isInText;
     const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || isInText));
     if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
@@ -208,14 +207,19 @@ void xVergoImportRTF::PutOnPaper(std::unique_ptr<VImageData> inPicture, const Sh
     fIsShapeShown = true;
 }
 
-static bool HidesWords(xVergoDocument& ioDocument, const xVergoPictureInPage& inPicture) {
+static xVergoCoveredText FindCoveredText(xVergoDocument& ioDocument, const xVergoPictureInPage& inPicture) {
     constexpr int32_t enough = 20; // pages that have the same header
     const int32_t first = std::max(inPicture.pageCode, 0);
     const int32_t end = std::min(ioDocument.GetPages().GetPageCount(), first + enough);
     const VRect place{inPicture.left, inPicture.top, inPicture.width, inPicture.height};
-    for (int32_t page = first; page < end; page++)
-        if (inPicture.IsOnPage(ioDocument.GetParams(), page) && HidesWords(ioDocument, place, page)) return true;
-    return false;
+    xVergoCoveredText all;
+    for (int32_t page = first; page < end; page++) {
+        if (!inPicture.IsOnPage(ioDocument.GetParams(), page)) continue;
+        const xVergoCoveredText text = FindCoveredText(ioDocument, place, page);
+        all.words += text.words;
+        all.isHidden |= text.isHidden;
+    }
+    return all;
 }
 
 xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const {
@@ -245,27 +249,33 @@ xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const
     if (isInBody) place.pageCode = spot.page;
     const bool hasRoomBeside = inPicture.data->GetWidth() <= 0 && place.width < page.GetTextWidth(true);
     const bool mayGiveWay = inPicture.parts[kWrapping] != kOverText && !hasRoomBeside; // else text makes room for it
-    place.behind = place.behind || (mayGiveWay && HidesWords(ioDocument, place));
+    place.behind = place.behind || (mayGiveWay && FindCoveredText(ioDocument, place).isHidden);
     return place;
 }
 
-std::vector<size_t> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
+// Photos that text flows around lie on the paper here, unless fewer words lie on photos when they are in the text. That
+// is tried.
+std::optional<xVergoImportRTF::PhotosInText> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
     if (fPagePictures.empty()) return {};
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.UpdateMeasuring();
     std::vector<xVergoPictureInPage> places;
-    std::vector<size_t> underWords;
-    const bool isFirstReading = fSettings.photosInText.empty();
+    PhotosInText photos;
     for (const PagePicture& picture : fPagePictures) {
         places.push_back(FindPlace(ioDocument, picture));
+        if (picture.data->GetWidth() <= 0) continue;
         // Word says of those that text flows around that they are behind it, too. In headers, LibreOffice means it.
         const int32_t wrapping = picture.parts[kWrapping];
         const bool flowsAround = wrapping && wrapping != kOverText && MovesWithText(picture.parts);
-        const bool mayBeInText = isFirstReading && flowsAround && picture.area == kBody && picture.data->GetWidth() > 0;
-        if (mayBeInText && HidesWords(ioDocument, places.back())) underWords.push_back(picture.source);
+        const xVergoCoveredText text = FindCoveredText(ioDocument, places.back());
+        photos.wordsOtherwise += text.words;
+        if (flowsAround && picture.area == kBody && text.isHidden) photos.sources.push_back(picture.source);
     }
-    for (size_t i = 0; i < places.size() && underWords.empty(); i++)
-        ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);
     ioDocument.SelectBodyArea();
-    return underWords;
+    const auto& tried = fSettings.photosInText;
+    if (!tried && !photos.sources.empty()) return photos;
+    if (tried && !tried->sources.empty() && photos.wordsOtherwise >= tried->wordsOtherwise) return PhotosInText();
+    for (size_t i = 0; i < places.size(); i++)
+        ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);
+    return {};
 }
