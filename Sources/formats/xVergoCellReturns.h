@@ -19,12 +19,11 @@ struct xVergoRowState {
 
 class xVergoCellReturns {
 public:
-    void EndLine(const xVergoTextBuilder& inText,
-                 const xVergoRowState& inState); // which has no tabs behind its text yet
-
+    // Before the line gets the tabs of the cells behind its text.
+    void EndLine(const xVergoTextBuilder& inText, const xVergoRowState& inState);
     void HoldTable() { fLines++, fFirstLine.reset(); } // in a cell: then all text stays where it is
 
-    // Where a cell ends: whether its Returns were taken away, so that the next one goes on behind its text.
+    // Where a cell ends: whether its Returns were taken away, so that the next one goes on beside its text.
     bool MayGoBack(const xVergoForeignRow& inRow, size_t inCell) const {
         return fFirstLine && inRow.HasColumnBehind(inCell);
     }

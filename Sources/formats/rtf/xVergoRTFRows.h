@@ -1,11 +1,11 @@
 // The rows of tables on their way into a text. Each line of a row becomes a paragraph, with tabs that lead to its
 // cells.
 //
-//     rows.Define(kCellRight, 2500);  // what its words say
-//     rows.BeginLine(text);               // before anything is shown
+//     rows.Define(kCellRight, 2500);   // what its words say
+//     rows.BeginLine(text);            // before anything is shown
 //     text.Append(u"Item");
 //     rows.EndCell(text);
-//     rows.EndLine(text, width, true);    // and the row with it
+//     rows.EndLine(text, width, true); // and the row with it
 #pragma once
 
 #include "formats/rtf/xVergoRTFRow.h"
@@ -32,15 +32,17 @@ public:
 
     void BeginLine(xVergoTextBuilder& ioText); // of the cell, below the one before
     void CountText(size_t inLength) { fLineLength += inLength; }
+    void NoteAlignment(const xVergoProperties& inParagraph); // of the cell
     void EndCell(xVergoTextBuilder& ioText);
+    void EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow);
+    void EndTable();
+
+    // Whether the Returns at the end of the cell were taken away, so that the next one goes on beside its text.
     bool MayGoBack() const { return fReturns.MayGoBack(fRow, fCell); }
-    bool GoBack(xVergoTextBuilder& ioText, const xVergoLayoutSettings& inLayout) { // behind the text of the cell
+    bool GoBack(xVergoTextBuilder& ioText, const xVergoLayoutSettings& inLayout) {
         return fReturns.GoBack(ioText, fState, fRow, inLayout);
     }
-    void EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow);
-    void NoteAlignment(const xVergoProperties& inParagraph); // of the cell
-    void EndReturns() { fReturns = {}; }                     // where a row ends without a cell
-    void EndTable();
+    void EndReturns() { fReturns = {}; } // where a row ends without a cell
 
 private:
     void AddCellTabs(xVergoTextBuilder& ioText, size_t inCell); // that lead to it
@@ -53,6 +55,6 @@ private:
     xVergoRowState fState;
     xVergoCellReturns fReturns;
     size_t fLineLength = 0; // of its text
-    int32_t fCellTop = 0;   // of those before the cell's first one
+    int32_t fCellTop = 0;
     xVergoCellTabs fCellTabs;
 };
