@@ -55,6 +55,7 @@ bool xVergoCellReturns::GoBack(xVergoTextBuilder& ioText, xVergoRowState& ioStat
 }
 
 std::vector<xVergoProperties> xVergoCellReturns::TakeEmptyLines() {
+    if (fLines == 0 && fTaken.empty()) return {}; // as most rows
     std::vector<xVergoProperties> lines = std::move(fTaken);
     lines.erase(lines.begin(), lines.begin() + ptrdiff_t(std::min(fLines, lines.size())));
     *this = {};

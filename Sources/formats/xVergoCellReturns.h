@@ -30,7 +30,7 @@ public:
     bool GoBack(xVergoTextBuilder& ioText, xVergoRowState& ioState, const xVergoForeignRow& inRow,
                 const xVergoLayoutSettings& inLayout);
 
-    // The looks of the empty lines that a row still lacks when it ends.
+    // The looks of the empty lines that a row still lacks when it ends. The next row begins.
     std::vector<xVergoProperties> TakeEmptyLines();
 
 private:

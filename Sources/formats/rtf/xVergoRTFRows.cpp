@@ -57,10 +57,10 @@ void xVergoRTFRows::FillHeight(xVergoProperties& ioParagraph, int32_t inTextWidt
 void xVergoRTFRows::AddEmptyLines(xVergoTextBuilder& ioText, int32_t inTextWidth) {
     for (const xVergoProperties& look : fReturns.TakeEmptyLines()) {
         EndLine(ioText, inTextWidth, false);
+        fReturns = {};
         ioText.format.properties = look;
         BeginLine(ioText);
     }
-    fReturns = {};
 }
 
 void xVergoRTFRows::EndLine(xVergoTextBuilder& ioText, int32_t inTextWidth, bool inEndsRow) {
