@@ -81,10 +81,22 @@ xVergoLineSpot LocateBodyLine(const xVergoDocument& inDocument, const xVergoLine
 
 // ---- Pictures on pages ----
 
-bool HidesWords(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPage) {
+static int32_t CountWordsBetween(const xVergoPiece& inPiece, double inLeft, double inRight) {
+    const std::u16string_view text = inPiece.run.Text();
+    int32_t words = 0;
+    for (size_t start = 0, end; start < text.size(); start = end + 1) {
+        for (end = start; end < text.size() && !IsSpace(text[end]);) end++;
+        const auto [left, right] = std::minmax({inPiece.run.CaretAt(start), inPiece.run.CaretAt(end)});
+        words += end > start && left < inRight && right > inLeft;
+    }
+    return words;
+}
+
+xVergoCoveredText FindCoveredText(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPage) {
     const xVergoDocParams& params = ioDocument.GetParams();
     const xVergoPages& pages = ioDocument.GetPages();
-    bool hasWords = false, hasShade = false;
+    int32_t words = 0;
+    bool hasText = false, hasShade = false;
     const auto look = [&](const xVergoTextArea& area, xVergoLines::Place line, int32_t count, int32_t left,
                           int32_t top) {
         const int32_t width = params.GetTextWidth(area.number != kBody), end = line.index + count;
@@ -97,8 +109,11 @@ bool HidesWords(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPa
             hasShade |= layout.GetParagraph().GetProperty(PROP_PARA_BACK_COLOR) != -1;
             for (const xVergoPiece& piece : layout.GetPieces()) {
                 if (left + piece.x >= inPicture.GetRight() || left + piece.x + piece.width <= inPicture.left) continue;
-                hasWords |= piece.kind == xVergoPiece::kText;
                 hasShade |= piece.look->format->properties.GetProperty(PROP_BACK_COLOR) != -1;
+                if (piece.kind != xVergoPiece::kText) continue;
+                hasText = true;
+                const double x = inPicture.left - left - piece.x;
+                words += CountWordsBetween(piece, x, x + inPicture.width);
             }
         }
     };
@@ -112,7 +127,7 @@ bool HidesWords(xVergoDocument& ioDocument, const VRect& inPicture, int32_t inPa
     if (params.HasHeader(inPage)) lookAtZone(ioDocument.GetHeaderArea(inPage), params.GetHeaderTop(inPage));
     if (params.HasFooter(inPage))
         lookAtZone(ioDocument.GetFooterArea(inPage), params.paperRect.height - params.GetFooterBodyBottom(inPage));
-    return hasWords && !hasShade;
+    return {words, hasText && !hasShade};
 }
 
 // ---- The caret ----

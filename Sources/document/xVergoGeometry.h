@@ -53,9 +53,12 @@ int32_t GetAreaTextWidth(const xVergoDocument& inDocument, xVergoAreaNumber inAr
 int32_t GetMaxIndentation(const xVergoDocument& inDocument); // of all texts
 bool FitsInCurrentArea(const xVergoDocument& inDocument, int32_t inHeight);
 
-// Whether a picture in front of a page's text hides words, and none of their shades would hide it if it lay behind
-// them.
-bool HidesWords(xVergoDocument& ioDocument, const oldpack::VRect& inPicture, int32_t inPage);
+// The text where a picture lies on a page.
+struct xVergoCoveredText {
+    int32_t words = 0;
+    bool isHidden = false; // by a picture in front of it; and none of its shades would hide that if it lay behind
+};
+xVergoCoveredText FindCoveredText(xVergoDocument& ioDocument, const oldpack::VRect& inPicture, int32_t inPage);
 
 // Moving the insertion point.
 int32_t GoToPage(xVergoDocument& ioDocument, int32_t inNumber); // as the page shows it

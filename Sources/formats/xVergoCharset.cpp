@@ -21,6 +21,12 @@ int32_t GetFontCodePage(int32_t inFontCharset) {
     return row == std::end(kRows) ? kAnsiCodePage : row->codePage;
 }
 
+int32_t GetWesternCodePage(int32_t inDocument) {
+    constexpr int32_t lastOfMacs = 10081;
+    const bool isOfMac = inDocument >= kMacCodePage && inDocument <= lastOfMacs;
+    return isOfMac || inDocument == kUnicodeCodePage ? kAnsiCodePage : kWesternCodePage;
+}
+
 // ---- Symbols ----
 
 static bool IsSymbolCode(char16_t inChar) { return inChar >= 0xF020 && inChar <= 0xF0FF; }
@@ -93,7 +99,10 @@ xVergoCharset::xVergoCharset(int32_t inCodePage) : fCodePage(inCodePage), fIsMul
 std::u16string xVergoCharset::Convert(std::string_view inBytes) const {
     if (fCodePage == kSymbolCodePage) return {char16_t(kFirstSymbolCode + uint8_t(inBytes[0]))};
     if (fCodePage != kAnsiCodePage)
-        if (auto text = platform::FromCodePage(inBytes, fCodePage)) return std::move(*text);
+        if (auto text = platform::FromCodePage(inBytes, fCodePage)) {
+            const bool isBroken = fCodePage == kUnicodeCodePage && text->find(u'\uFFFD') != text->npos;
+            return isBroken ? *platform::FromCodePage(inBytes, kWesternCodePage) : std::move(*text);
+        }
     return ConvertAnsi(inBytes);
 }
 

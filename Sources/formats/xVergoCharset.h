@@ -10,10 +10,11 @@
 class xVergoTextBuilder;
 
 constexpr int32_t kAnsiCodePage = 0; // of the user's language
-constexpr int32_t kSymbolCodePage = 42, kMacCodePage = 10000;
+constexpr int32_t kSymbolCodePage = 42, kWesternCodePage = 1252, kMacCodePage = 10000, kUnicodeCodePage = 65001;
 
 // For the number that a font table has for a font's set; kAnsiCodePage for fonts that have the set of the document.
 int32_t GetFontCodePage(int32_t inFontCharset);
+int32_t GetWesternCodePage(int32_t inDocument); // of those with the number 0, in documents of that set
 
 // Text in a font for symbols has codes of that font, most of them counted from here. This is what they stand for in any
 // font. What only their own can show stays a code.

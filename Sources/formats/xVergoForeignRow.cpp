@@ -72,11 +72,10 @@ xVergoTab::Kind xVergoForeignRow::GetAlignment(std::span<const int32_t> inAlignm
 }
 
 // Lines that begin at the right have their columns counted from there.
-void xVergoForeignRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth,
-                              xVergoFormat& ioFormat) const {
-    if (fCells.empty()) return;
+std::vector<xVergoColumn> xVergoForeignRow::GetColumns(std::span<const int32_t> inAlignments,
+                                                       int32_t inTextWidth) const {
     std::vector<xVergoColumn> columns;
-    const int32_t width = std::max(fCells.back().right, 1);
+    const int32_t width = fCells.empty() ? 1 : std::max(fCells.back().right, 1);
     const auto fit = [&](int32_t place) { // into the text
         return std::max(width > inTextWidth ? int32_t(int64_t(place) * inTextWidth / width) : place, 0);
     };
@@ -85,7 +84,13 @@ void xVergoForeignRow::Format(std::span<const int32_t> inAlignments, int32_t inT
         columns.back().right = fit(fCells[i].right);
         columns.back().hasRule = HasRule(i);
     }
+    return columns;
+}
 
+void xVergoForeignRow::Format(std::span<const int32_t> inAlignments, int32_t inTextWidth,
+                              xVergoFormat& ioFormat) const {
+    if (fCells.empty()) return;
+    const std::vector<xVergoColumn> columns = GetColumns(inAlignments, inTextWidth);
     xVergoProperties& properties = ioFormat.properties;
     properties.SetProperty(PROP_ALIGNMENT, fIsRightToLeft ? 2 : 0);
     properties.SetProperty(PROP_LEFT_INDENT, std::max(columns.front().left - 1, 0));
@@ -105,6 +110,5 @@ void xVergoForeignRow::Format(std::span<const int32_t> inAlignments, int32_t inT
     std::ranges::for_each(fBorders, use);
     for (const Cell& cell : fCells) std::ranges::for_each(cell.borders, use);
 
-    const int32_t padding = std::max(fGap, properties.GetBorderWidth() + 1);
-    ioFormat.tabs = xVergoRow::MakeStops(columns, padding, EndsCells());
+    ioFormat.tabs = xVergoRow::MakeStops(columns, GetPadding(properties), EndsCells());
 }

@@ -39,6 +39,7 @@ public:
     void MoveInto(const xVergoForeignRow& inRow, size_t inCell); // of a row around
 
     size_t CountCells() const { return fCells.size(); }
+    bool HasColumnBehind(size_t inCell) const { return inCell + 1 < fCells.size() && !fCells[inCell + 1].isMerged; }
     int32_t GetTextLeft(size_t inCell, int32_t inTextWidth) const; // of a cell, in the text around
     int32_t GetShade() const;                                      // of the whole row; -1 when its cells differ
     int32_t GetShade(size_t inCell) const;                         // its own, where they do
@@ -57,7 +58,11 @@ public:
     bool IsRightToLeft() const { return fIsRightToLeft; } // its first cell stands at the right
     int32_t GetHeight() const { return fHeight; }         // in points; 0: that of its text
 
-    // The formatting of the row's paragraphs, from the alignments of its cells.
+    // From the alignments of its cells: its columns as they are shown, and the formatting of its paragraphs.
+    std::vector<xVergoColumn> GetColumns(std::span<const int32_t> inAlignments, int32_t inTextWidth) const;
+    int32_t GetPadding(const xVergoProperties& inParagraph) const { // between text and the edges of its cell
+        return std::max(fGap, inParagraph.GetBorderWidth() + 1);
+    }
     void Format(std::span<const int32_t> inAlignments, int32_t inTextWidth, xVergoFormat& ioFormat) const;
 
 protected:

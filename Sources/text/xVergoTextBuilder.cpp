@@ -3,6 +3,8 @@
 #include "text/xVergoParagraphDirection.h"
 #include "text/xVergoTextCursor.h"
 
+#include <algorithm>
+
 void xVergoTextBuilder::WriteCharacterChanges() {
     fEndsWithReturn = false;
     if (format.properties.HasCharactersOf(fBefore.properties)) return;
@@ -10,9 +12,10 @@ void xVergoTextBuilder::WriteCharacterChanges() {
     fBefore.properties.CopyCharacter(format.properties);
 }
 
+static constexpr char16_t kRightToLeft = 0x200F; // a mark
+
 // Where its own first letter would have it read from the left, a mark comes before that.
 void xVergoTextBuilder::MarkRightToLeft() {
-    constexpr char16_t mark = 0x200F;
     size_t start = fText.size();
     xVergoParagraphDirection direction;
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
@@ -21,7 +24,7 @@ void xVergoTextBuilder::MarkRightToLeft() {
         if (cursor.IsText()) direction.Add(cursor.GetText(), cursor.IsInField());
     }
     if (direction.IsRightToLeft() || start == fText.size()) return;
-    fText.insert(start, 1, mark);
+    fText.insert(start, 1, kRightToLeft);
     MoveMarks(start, 1);
 }
 
@@ -59,11 +62,16 @@ void xVergoTextBuilder::AppendObject(std::u16string_view inBlock) {
     fText += inBlock;
 }
 
+void xVergoTextBuilder::BeginParagraph() {
+    fParagraph = fText.size();
+    fLook = fBefore.properties;
+}
+
 void xVergoTextBuilder::EndParagraph() {
     WriteCharacterChanges();
     WriteParagraphChanges();
     fText += kReturn;
-    fParagraph = fText.size();
+    BeginParagraph();
     fEndsWithReturn = true;
 }
 
@@ -71,7 +79,7 @@ void xVergoTextBuilder::EndParagraphWithBreak(uint16_t inTag) {
     WriteCharacterChanges();
     WriteParagraphChanges();
     AppendBreak(fText, inTag);
-    fParagraph = fText.size();
+    BeginParagraph();
     fHasText = true;
 }
 
@@ -83,6 +91,30 @@ void xVergoTextBuilder::BreakBeforeParagraph(uint16_t inTag) {
     fParagraph = fText.size();
     fEndsWithReturn = false;
     fHasText = true;
+}
+
+xVergoTextBuilder::Paragraph xVergoTextBuilder::GetParagraph() const {
+    const auto marks = std::ranges::find_if(fMarks, [this](size_t mark) { return mark >= fParagraph; });
+    return {fParagraph, fText.substr(fParagraph), {marks, fMarks.end()}, fBefore, fLook};
+}
+
+void xVergoTextBuilder::GoBackTo(const Paragraph& inParagraph) {
+    fParagraph = inParagraph.start;
+    fText.replace(fParagraph, fText.npos, inParagraph.text);
+    std::ranges::copy(inParagraph.marks, fMarks.end() - ptrdiff_t(inParagraph.marks.size()));
+    fBefore = inParagraph.before;
+    fLook = inParagraph.look;
+    fEndsWithReturn = false;
+}
+
+bool xVergoTextBuilder::HasOnlyTabs() const {
+    if (!fMarks.empty() && fMarks.back() >= fParagraph) return false;
+    const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
+    for (xVergoTextCursor cursor(paragraph); cursor.Next();)
+        if (cursor.IsObject() ? cursor.GetTag() != kTabObject
+                              : cursor.IsText() && cursor.GetText() != std::u16string_view(&kRightToLeft, 1))
+            return false;
+    return true;
 }
 
 std::u16string xVergoTextBuilder::Finish(bool inDropLastReturn) {

@@ -33,6 +33,18 @@ public:
     void MarkParagraph() { fMarks.push_back(fParagraph); }         // where it begins
     const std::vector<size_t>& GetMarks() const { return fMarks; } // where they are in the text now
 
+    // The last paragraph, to go back to it when what was written since isn't wanted there.
+    struct Paragraph {
+        size_t start;
+        std::u16string text;
+        std::vector<size_t> marks;
+        xVergoFormat before;
+        xVergoProperties look; // with which its characters begin
+    };
+    Paragraph GetParagraph() const;
+    void GoBackTo(const Paragraph& inParagraph);
+    bool HasOnlyTabs() const; // in the last paragraph, which may be empty
+
     bool HasText() const { return fHasText; } // more than paragraph ends
     bool IsAtParagraphStart() const { return fText.size() == fParagraph; }
     std::u16string Finish(bool inDropLastReturn);
@@ -40,6 +52,7 @@ public:
 private:
     void WriteCharacterChanges();
     void WriteParagraphChanges();
+    void BeginParagraph();
     void MarkRightToLeft();
     void MoveMarks(size_t inFrom, size_t inBy);
 
@@ -47,5 +60,6 @@ private:
     std::vector<size_t> fMarks;
     size_t fParagraph = 0; // where the last one begins
     xVergoFormat fBefore;  // the characters' part at the end of the text, and the paragraph before the last one
+    xVergoProperties fLook = fBefore.properties; // of characters, where the last one begins
     bool fHasText = false, fEndsWithReturn = false;
 };

@@ -33,6 +33,7 @@ TEST(RTFReader, ReadsText) {
         {"{\\u233}?\\u-10179?\\u-8704?", "é?😀"},
         {"\\u233\\{x", "éx"},
         {"\\u x", "x"},
+        {"\\u8364\\tab 100\\u8364\\par 100", "€\t100€\n100"}, // which stand for nothing else
         {"a\\'01\\'1f\\'00b\\'09c\\'0dd\\u7?e{\\fonttbl{\\f1 A\\'02;}}", "ab\tc\nde"},
 
         // Character sets: of the document, and of fonts.
@@ -122,12 +123,18 @@ TEST(RTFReader, BreaksPagesBeforeParagraphs) {
 }
 
 TEST(RTFReader, TakesTheDocumentsCharacterSet) {
+    const std::string western = "{\\fonttbl{\\f0\\fcharset0 A;}{\\f1\\fcharset128 B;}}\\f0";
     const struct {
         std::string data, text;
     } cases[] = {{"{\\rtf1\\mac \\'8e}", "é"},
                  {"{\\rtf1\\ansi \\'e9}", "é"},
                  {"{\\rtf1\\ansi\\ansicpg932 \\'82\\'a0}", "あ"},
-                 {"{\\rtf1\\ansi\\ansicpg99999 \\'e9}", "é"}};
+                 {"{\\rtf1\\ansi\\ansicpg99999 \\'e9}", "é"},
+                 // Western fonts have their own.
+                 {"{\\rtf1\\ansi\\ansicpg932" + western + "\\'e9\\'92\\f1\\'82\\'a0}", "é’あ"},
+                 {"{\\rtf1\\ansi\\ansicpg1251" + western + "\\'e9}", "é"},
+                 {"{\\rtf1\\mac" + western + "\\'8e}", "é"},
+                 {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9{\\b\\'e9}}", "éé"}};
     xVergoDocument document;
     for (const auto& [data, text] : cases) {
         EXPECT_EQ(OpenRTF(document, data), kDone);
@@ -338,6 +345,9 @@ TEST(RTFReader, KeepsCellsWhole) {
         document.UpdateMeasuring();
         EXPECT_EQ(document.GetPages().GetPageCount(), 1) << cells;
     }
+    // A row may be defined behind its first cell.
+    ASSERT_EQ(OpenRTF(document, Document("\\intbl " + nested + nested + "\\cell" + row + "b\\cell\\row")), kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "\tc d \t\n\tc d \tb\n");
     // What marks a text ends with it.
     ASSERT_EQ(OpenRTF(document, Document(row + "{\\ul\\strike a\\cell b}\\cell\\row")), kDone);
     const std::pair<int32_t, int32_t> marked[] = {{0, 0}, {1, 1}, {2, 0}, {3, 1}};
@@ -498,6 +508,40 @@ TEST(RTFReader, KeepsPictures) {
     }
 }
 
+// The next cells go on beside the text, if that is on one line and has room.
+TEST(RTFReader, ReturnsPushNoCellsDown) {
+    const std::string photo = "{\\pict\\pngblip\\pichgoal200\\picwgoal", row = "\\trowd\\cellx2000";
+    const std::pair<std::string, std::string> cases[] = {
+        {"a\\par\\cell b\\par\\cell c\\par\\cell", "\ta\tb\tc\n\t\t\t"},
+        {"\\par\\par\\cell\\par\\cell c\\cell", "\t\t\tc\n\t\t\t\n\t\t\t"}, // as many as one cell has
+        {"a\\par\\cell b\\par c\\cell d\\cell", "\ta\tb\t\n\t\tc\td"},
+        {"a\\par b\\cell c\\par\\cell d\\cell", "\ta\t\t\n\tb\tc\t\n\t\t\td"},
+        {"a\\par{\\ul  }\\cell b\\cell c\\cell", "\ta\t\t\n\t \tb\tc"}, // room for a name
+        {"Some more words\\par\\cell b\\cell c\\cell", "\tSome more words\tb\tc\n\t\t\t"},
+        {"{\\fs40 Some more words}\\par\\cell b\\cell c\\cell", "\tSome more words\t\t\n\t\tb\tc"},
+        {"{\\fs40 Some more words}\\cell b\\par\\cell c\\cell", "\tSome more words\tb\t\n\t\t\tc"},
+        {photo + "1800 " + std::string(kPng) + "}\\par\\cell b\\cell c\\cell", "\t\tb\tc\n\t\t\t"},
+        {photo + "2100 " + std::string(kPng) + "}\\par\\cell b\\cell c\\cell", "\t\t\t\n\t\tb\tc"},
+        {row + "\\clmrg\\cellx4000\\cellx6000 a\\par\\cell b\\cell c\\cell", "\ta\t\n\tb\tc"},
+        {row + "\\clmrg\\cellx4000\\cellx6000 a\\par\\cell\\cell c\\cell", "\ta\tc\n\t\t"},
+    };
+    xVergoDocument document;
+    for (const auto& [cells, text] : cases) {
+        const std::string start = "{\\fonttbl{\\f0 Times;}}" + row + "\\cellx4000\\cellx6000\\pard\\intbl\\f0 ";
+        ASSERT_EQ(OpenRTF(document, Document(start + cells + "\\row")), kDone);
+        EXPECT_EQ(TextOf(document.GetEngine()), text + "\n") << cells;
+        EXPECT_TRUE(document.GetEngine().CheckConsistency());
+    }
+    // Returns don't change how their cell is aligned, and are as high as they were.
+    ASSERT_EQ(
+        OpenRTF(document, Document(row + "\\cellx4000\\pard\\intbl\\qr a\\fs80\\par\\ql\\cell\\fs20 b\\cell\\row")),
+        kDone);
+    EXPECT_EQ(TextOf(document.GetEngine()), "\ta\tb\n\t\t\n");
+    EXPECT_EQ(PropertyAt(document.GetEngine(), 6, PROP_SIZE), 40);
+    document.GetEngine().Select(0, 1);
+    EXPECT_EQ(document.GetEngine().GetCurrentTab(0).kind, xVergoTab::kRight);
+}
+
 static std::string Shape(const std::string& inWords, const std::string& inPicture = "pngblip " + std::string(kPng)) {
     return "{\\shp{\\*\\shpinst\\shpleft200\\shptop400\\shpright1200\\shpbottom2400" + inWords +
            "{\\sp{\\sn pib}{\\sv {\\pict\\" + inPicture + "}}}}}";
@@ -589,7 +633,7 @@ TEST(RTFReader, PlacesPicturesOfShapes) {
 TEST(RTFReader, PicturesOnThePaperHideNoWords) {
     const std::string text = "\\shpbxcolumn\\shpbypara\\shpfblwtxt1", row = "\\trowd\\cellx4000\\cellx8000\\intbl ",
                       words = "\\pard\\fs40 word\\par and more words", metafile = "wmetafile8 010009000003",
-                      wide = "\\shpright11000";
+                      wide = "\\shpright11000", banner = "\\shpwr3\\shptop2200\\shpbottom3000";
     const struct {
         std::string name, body, places;
     } cases[] = {
@@ -610,6 +654,9 @@ TEST(RTFReader, PicturesOnThePaperHideNoWords) {
          "10,10 before page 0"},
         // These are in the text, which Word lets flow around them, too, or which doesn't stand beside them.
         {"a photo", Shape(text + "\\shpwr2") + words, ""},
+        {"a photo that would push words onto others", Shape(text + "\\shpwr2") + Shape(banner + wide) + words,
+         "10,20 behind page 0" + std::string("10,110 before page 0")},
+        {"one that would push fewer words", Shape(text + "\\shpwr2") + Shape(banner) + words, "10,110 before page 0"},
         {"a wide diagram", Shape(text + "\\shpwr2" + wide, metafile) + words, ""},
         {"a diagram between lines", Shape(text + "\\shpwr1", metafile) + words, ""},
         {"over a page", Shape(text.substr(0, 21) + "\\shpwr3" + wide, metafile) + words, "10,20 behind page 0"},

@@ -423,6 +423,9 @@ TEST(WordReader, KeepsCellsApart) {
         std::string end;
         std::string_view expected;
     } cases[] = {{u"one\vtwo", rowEnd + row, "\ta\tone\t\n\t\ttwo\tb\n"},
+                 {u"one\v", rowEnd + row, "\ta\tone\tb\n\t\t\t\n"}, // beside which b goes on
+                 {u"one\vtwo\v", rowEnd + row, "\ta\tone\t\n\t\ttwo\t\n\t\t\tb\n"},
+                 {u"words that need more room\v", rowEnd + row, "\ta\twords that need more room\t\n\t\t\tb\n"},
                  {u"one\ttwo", rowEnd + row, "\ta\tone two\tb\n"},
                  {u"one", rowEnd + Hex("466600000000"), "\ta\tone\tb\n"}, // a long row stands elsewhere
                  {u"one", inTable, "\ta\tone\tb\t\t\n"}};                 // without its end

@@ -34,8 +34,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     for (const xVergoAreaNumber number : kAreaOrder)
         hidden[size_t(number)] = hasText(number) && !reader.fShowsText[size_t(number)];
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
-    const std::vector<size_t> photosInText = reader.AddPagePictures(ioDocument);
-    if (!photosInText.empty())
+    if (const auto photosInText = reader.AddPagePictures(ioDocument))
         return ReadDocument(ioDocument, inData, inProgress, {.page = inSettings.page, .photosInText = photosInText});
     return isWhole ? kDone : kRepaired;
 }
@@ -118,10 +117,16 @@ void xVergoImportRTF::SetPage(xVergoDocParams& ioParams) const {
     }
 }
 
+xVergoDocParams xVergoImportRTF::GetPage() const {
+    xVergoDocParams page = fSettings.page;
+    SetPage(page);
+    return page;
+}
+
 // ---- The data ----
 
 xVergoImportRTF::xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings)
-    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fCellTabs(inData.size() / 16) {
+    : fScanner(inData), fFonts(ioFonts), fSettings(inSettings), fRows(inData.size()) {
     fTexts[kBody] = xVergoTextBuilder(inSettings.start);
     fState.charset = GetCharset(fCodePage);
 }
@@ -202,7 +207,8 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // Words that stand for a part of the text.
 void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
-    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false; // it goes on, or the next one begins
+    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false;              // it goes on, or the next one begins
+    if (inWord.meaning > kCharacter && inWord.meaning <= kSectionEnd) fToDrop = 0; // these stand for nothing else
     switch (inWord.meaning) {
     case kCharacter:
         if (inWord.code == kRightToLeftMark[0] && !fIsComplex) break; // it might turn the paragraph

@@ -4,11 +4,11 @@
 
 #include "core/VProgressCallBack.h"
 #include "document/xVergoDocument.h"
-#include "formats/rtf/xVergoRTFRow.h"
+#include "formats/rtf/xVergoRTFFields.h"
+#include "formats/rtf/xVergoRTFRows.h"
 #include "formats/rtf/xVergoRTFScanner.h"
 #include "formats/rtf/xVergoRTFWords.h"
 #include "formats/xVergoCharset.h"
-#include "formats/xVergoFields.h"
 #include "graphics/VPicture.h"
 #include "text/xVergoTextBuilder.h"
 
@@ -34,14 +34,24 @@ private:
     static int32_t Insert(xVergoDocument& ioDocument, std::string_view inData,
                           const oldpack::VProgressCallBack& inProgress);
     void SetPage(xVergoDocParams& ioParams) const; // as it was read
+    xVergoDocParams GetPage() const;
 
+    // Photos that would lie under words on the paper, by where they stand in the data; and how many words would then
+    // lie on any photo.
+    struct PhotosInText {
+        std::vector<size_t> sources = {};
+        int32_t wordsOtherwise = 0;
+    };
     struct Settings {
         bool isWholeDocument = true; // or text to be inserted: without headers, footers and page
         bool takesBreaks = true;     // of pages and columns
         bool showsReferences = false;
         xVergoFormat start = {}; // of the place where it goes
         xVergoDocParams page = {};
-        std::vector<size_t> photosInText = {}; // that would lie under words, by where they stand in the data
+        std::optional<PhotosInText> photosInText = {}; // none: it isn't known yet whether there are to be some
+        bool IsPhotoInText(size_t inSource) const {
+            return photosInText && std::ranges::count(photosInText->sources, inSource) > 0;
+        }
     };
     xVergoImportRTF(std::string_view inData, xVergoFontTable& ioFonts, const Settings& inSettings);
 
@@ -123,22 +133,19 @@ private:
     void InsertBlock(std::u16string_view inBlock);
     void InsertBreak(uint16_t inTag);
     void NoteShown() { fShowsText[size_t(fState.area)] = fShowsText[size_t(fState.area)] || !fState.isHidden; }
+    void BeginText(); // before anything is shown
     void BeginSection();
     void EndParagraph();
     void EndBorders();
 
     // Tables.
-    bool IsInTable() const { return fState.isInTable && fRow.CountCells() > 0; }
-    bool IsWithinRow() const { return IsInTable() && !(fAlignments.empty() && Text().IsAtParagraphStart()); }
-    void DefineRow(const xVergoRTFWord& inWord, int32_t inNumber);
-    void AddCellTabs(size_t inCell); // that lead to it
-    void BeginCellLine();
-    void CompleteCellLine(); // it has all tabs of its row
+    bool IsInTable() const { return fState.isInTable && fRows.HasCells(); }
+    bool IsWithinRow() const { return IsInTable() && !(fRows.IsAtStart() && Text().IsAtParagraphStart()); }
+    void FindRow();
     void EndCell();
+    bool GoBack();
     void EndRow();
     void EndRowLine(bool inEndsRow);
-    void FillRowHeight(int32_t inTextWidth, bool inEndsRow);
-    void NoteAlignment(); // of the cell
 
     // Formatting.
     void ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumber);
@@ -204,7 +211,7 @@ private:
         size_t source = 0; // in the data
     };
     xVergoPictureInPage FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const;
-    std::vector<size_t> AddPagePictures(xVergoDocument& ioDocument) const; // or tells which are to be in the text
+    std::optional<PhotosInText> AddPagePictures(xVergoDocument& ioDocument) const; // or tells what is to be tried
     std::vector<PagePicture> fPagePictures;
     bool fIsShapeShown = false; // the last one
     size_t fResult = 0;         // where its picture for older programs stands, which moves with the text
@@ -221,16 +228,10 @@ private:
     std::vector<Group> fGroups;
     uint16_t fSectionBreak = kPageBreakObject; // with which sections begin; 0: they go on where they are
     bool fSectionEnded = false;                // and nothing has followed yet
-    xVergoRTFRow fRow;
-    xVergoBorderLine* fRowLine = nullptr; // of it, which is being defined
-    size_t fCell = 0;                     // in which the text stands
-    std::vector<int32_t> fAlignments;     // of the cells up to there
-    bool fIsBelowLine = false;            // another row's, or none is due there
-    bool fNestedRowEnded = false;         // that of a table in the cell, where nothing has followed yet
-    size_t fLineLength = 0;               // of its text
-    int32_t fRowHeight = 0;               // of the lines before, in points
-    int32_t fCellTop = 0;                 // of those before the cell's first one
-    xVergoCellTabs fCellTabs;
+    bool fNestedRowEnded = false;              // that of a table in the cell, where nothing has followed yet
+    bool fSeeksRow = true;                     // for the first text in a table
+    xVergoRTFRows fRows;
+    xVergoRTFFields fFields;
 
     std::string fBytes; // text that is not converted yet
     std::u16string fConverted;
@@ -250,16 +251,4 @@ private:
     std::u16string fFontName;
     std::vector<int32_t> fColours;
     std::optional<uint32_t> fColour; // the one that is being read
-
-    std::u16string fInstruction; // of a field, and how it is formatted
-    xVergoProperties fInstructionProperties;
-    xVergoRTFScanner fInstructionStart{""};
-    struct ShownPart {
-        size_t before, length; // characters that are still to come
-    };
-    std::vector<ShownPart> fShownParts; // of instructions that are read again, as text
-    xVergoFormField fForm;
-    std::vector<std::u16string> fLinks; // their addresses
-    std::u16string fLinkText;
-    xVergoProperties fLinkProperties;
 };

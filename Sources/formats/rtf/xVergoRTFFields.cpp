@@ -1,36 +1,75 @@
 // Fields as the reader of RTF takes them: page numbers, times and links become objects. Of others it keeps the result.
+#include "formats/rtf/xVergoRTFFields.h"
+
 #include "Platform/text/FontFaces.h"
 #include "formats/rtf/xVergoImportRTF.h"
 
 using enum xVergoRTFMeaning;
 
-constexpr std::u16string_view kFieldWithin = u"\x15"; // in place of one that takes part in an instruction
+void xVergoRTFFields::BeginInstruction(const xVergoRTFScanner& inStart) {
+    fInstruction.clear();
+    fInstructionStart = inStart;
+    fForm = {};
+}
+
+xVergoFieldInstruction xVergoRTFFields::ReadInstruction() const {
+    std::u16string text = fInstruction;
+    std::erase(text, kFieldWithin[0]);
+    return ReadFieldInstruction(text);
+}
+
+void xVergoRTFFields::ReadForm(xVergoRTFFormPart inPart, int32_t inNumber) {
+    if (inPart == kFormChosen) fForm.chosen = inNumber;
+    if (inPart == kFormStandard) fForm.standard = inNumber;
+    if (inPart == kFormEntry) fForm.entries.emplace_back();
+}
+
+void xVergoRTFFields::AddToEntry(std::u16string_view inText) {
+    if (!fForm.entries.empty()) fForm.entries.back() += inText;
+}
+
+int32_t xVergoRTFFields::BeginShownPart(xVergoRTFScanner& outScanner) {
+    const std::u16string_view part = FindShownPart(fInstruction);
+    fShownParts.push_back({size_t(part.data() - fInstruction.data()), part.size()});
+    outScanner = fInstructionStart;
+    return int32_t(fShownParts.size()) - 1;
+}
+
+std::u16string_view xVergoRTFFields::TakeShown(int32_t inPart, std::u16string_view inText) {
+    if (inPart < 0) return inText;
+    auto& [before, length] = fShownParts[size_t(inPart)];
+    const size_t passed = std::min(before, inText.size());
+    const std::u16string_view shown = inText.substr(passed, length);
+    before -= passed;
+    length -= shown.size();
+    return shown;
+}
+
+// ---- In the text ----
 
 void xVergoImportRTF::ReadField(const xVergoRTFWord& inWord) {
     if (fState.destination == Destination::kFieldInstruction) {
         if (inWord.meaning != kField) return;
-        fInstruction += kFieldWithin;
+        fFields.AddToInstruction(xVergoRTFFields::kFieldWithin);
         return SkipGroup();
     }
     switch (inWord.meaning) {
     case kField:
-        if (TakeShown(kFieldWithin).empty()) return SkipGroup();
+        if (TakeShown(xVergoRTFFields::kFieldWithin).empty()) return SkipGroup();
         fState.shownPart = -1;
         fState.destination = Destination::kNowhere;
         fState.result = Result::kKept;
         break;
     case kFieldInstruction:
         fState.destination = Destination::kFieldInstruction;
-        fInstruction.clear();
-        fInstructionStart = fScanner;
-        fForm = {};
+        fFields.BeginInstruction(fScanner);
         break;
     default:
         if (fState.result == Result::kSkipped) return SkipGroup();
         fState.destination = Destination::kText;
         if (fState.result == Result::kLink) {
             EndLink();
-            fState.link = int32_t(fLinks.size()) - 1;
+            fState.link = fFields.GetLastLink();
         }
         fState.result = Result::kKept;
     }
@@ -38,16 +77,14 @@ void xVergoImportRTF::ReadField(const xVergoRTFWord& inWord) {
 
 void xVergoImportRTF::ParseFieldInstruction() {
     if (fState.isDeleted) return;
-    std::u16string text = fInstruction;
-    std::erase(text, kFieldWithin[0]);
-    const xVergoFieldInstruction instruction = ReadFieldInstruction(text);
+    const xVergoFieldInstruction instruction = fFields.ReadInstruction();
     if (fState.isLocked && instruction.IsDate()) return;
     if (!instruction.link.empty()) {
-        fLinks.push_back(instruction.link);
+        fFields.AddLink(instruction.link);
         fState.result = Result::kLink;
     } else if (auto object = MakeFieldObject(instruction, fState.numbering)) {
         EndLink();
-        InsertObject(std::move(*object), fInstructionProperties);
+        InsertObject(std::move(*object), fFields.look);
         fState.result = Result::kSkipped;
     } else if (instruction.symbol) {
         InsertText({&instruction.symbol, 1}, instruction.argument);
@@ -62,25 +99,15 @@ void xVergoImportRTF::ParseFieldInstruction() {
 // ---- What instructions show ----
 
 void xVergoImportRTF::ReadForm(const xVergoRTFWord& inWord, int32_t inNumber) {
-    switch (inWord.code) {
-    case kForm:
-        if (fState.destination != Destination::kFieldInstruction) return SkipGroup();
-        fState.destination = Destination::kNowhere;
-        break;
-    case kFormChosen: fForm.chosen = inNumber; break;
-    case kFormStandard: fForm.standard = inNumber; break;
-    default: fForm.entries.emplace_back(); fState.destination = Destination::kFormEntry;
-    }
+    if (inWord.code == kForm && fState.destination != Destination::kFieldInstruction) return SkipGroup();
+    if (inWord.code == kForm) fState.destination = Destination::kNowhere;
+    if (inWord.code == kFormEntry) fState.destination = Destination::kFormEntry;
+    fFields.ReadForm(xVergoRTFFormPart(inWord.code), inNumber);
 }
 
 std::u16string_view xVergoImportRTF::TakeShown(std::u16string_view inText) {
-    if (fState.shownPart < 0) return inText;
-    auto& [before, length] = fShownParts[size_t(fState.shownPart)];
-    const size_t passed = std::min(before, inText.size());
-    const std::u16string_view shown = inText.substr(passed, length);
-    before -= passed;
-    length -= shown.size();
-    return fState.isHidden ? std::u16string_view() : shown;
+    const std::u16string_view shown = fFields.TakeShown(fState.shownPart, inText);
+    return fState.shownPart >= 0 && fState.isHidden ? std::u16string_view() : shown;
 }
 
 // Whether the field shows something itself.
@@ -103,16 +130,14 @@ static bool HasResult(xVergoRTFScanner inScanner) {
 // The part is read once more from the instruction's start on, now as the text that it is.
 void xVergoImportRTF::ShowInstruction(std::u16string_view inWord) {
     constexpr size_t mostAround = 50; // groups, or many within one another would take long
-    const std::u16string choice = fForm.GetText(inWord);
-    const std::u16string_view part = FindShownPart(fInstruction);
-    if ((choice.empty() && part.empty()) || fGroups.size() > mostAround || HasResult(fScanner)) return;
+    const std::u16string choice = fFields.GetChoice(inWord);
+    const bool showsNothing = choice.empty() && !fFields.HasShownPart();
+    if (showsNothing || fGroups.size() > mostAround || HasResult(fScanner)) return;
     fState.result = Result::kSkipped;
     if (!choice.empty()) return InsertText(choice);
     PushState();
     fState.destination = Destination::kText;
-    fState.shownPart = int32_t(fShownParts.size());
-    fShownParts.push_back({size_t(part.data() - fInstruction.data()), part.size()});
-    fScanner = fInstructionStart;
+    fState.shownPart = fFields.BeginShownPart(fScanner);
 }
 
 // ---- Objects ----
@@ -121,8 +146,7 @@ void xVergoImportRTF::InsertObject(xVergoComputedObject inObject, const xVergoPr
     std::u16string block;
     inObject.showsLabel = fSettings.showsReferences;
     inObject.AppendTo(block);
-    BeginSection();
-    BeginCellLine();
+    BeginText();
     const xVergoProperties properties = Properties();
     Properties().CopyCharacter(inProperties);
     Text().AppendObject(block);
@@ -131,10 +155,9 @@ void xVergoImportRTF::InsertObject(xVergoComputedObject inObject, const xVergoPr
 
 void xVergoImportRTF::InsertText(std::u16string_view inText, std::u16string_view inFont) {
     EndLink();
-    BeginSection();
-    BeginCellLine();
+    BeginText();
     const xVergoProperties properties = Properties();
-    Properties().CopyCharacter(fInstructionProperties);
+    Properties().CopyCharacter(fFields.look);
     const int32_t font =
         inFont.empty() ? Properties().GetProperty(PROP_FONT) : fFonts.GetFontNumber(oldpack::VStr<63>(inFont));
     if (!platform::SymbolsOf(inFont)) Properties().SetProperty(PROP_FONT, font);
@@ -146,14 +169,10 @@ void xVergoImportRTF::InsertPageNumber() {
     if (!TakesText()) return;
     EndLink();
     NoteShown();
-    BeginSection();
-    BeginCellLine();
+    BeginText();
     InsertObject(MakePageNumber(uint32_t(fState.numbering)), GetLook());
 }
 
 void xVergoImportRTF::EndLink() {
-    if (fLinkText.empty()) return;
-    xVergoComputedObject link = MakeFieldLink(fLinks[size_t(fState.link)], fLinkText);
-    fLinkText.clear();
-    InsertObject(std::move(link), fLinkProperties);
+    if (fFields.HasLinkText()) InsertObject(fFields.TakeLink(fState.link), fFields.linkLook);
 }

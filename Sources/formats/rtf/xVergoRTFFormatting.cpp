@@ -32,9 +32,9 @@ void xVergoImportRTF::ResetCharacters() {
 void xVergoImportRTF::SetColours() {
     if (!fState.hasFormat) return;
     const int32_t own = GetColour(fState.highlight ? fState.highlight : fState.backColour, kNoColour);
-    const int32_t back = own == kNoColour && IsInTable() ? fRow.GetShade(fCell) : own;
+    const int32_t back = own == kNoColour && IsInTable() ? fRows.GetCellShade() : own;
     int32_t behind = back;
-    if (behind == kNoColour && IsInTable()) behind = fRow.GetShade();
+    if (behind == kNoColour && IsInTable()) behind = fRows.GetShade();
     if (behind == kNoColour) behind = Properties().GetProperty(PROP_PARA_BACK_COLOR);
 
     constexpr int32_t white = 0xFFFFFF, lightGrey = 0xCCCCCC;
@@ -112,7 +112,7 @@ void xVergoImportRTF::ResetParagraph() {
     Text().format.tabs.Clear();
     Text().isRightToLeft = fIsComplex = false;
     fState.isInTable = false;
-    fRowLine = nullptr;
+    fRows.EndNamedLine();
     fState.tabKind = xVergoTab::kLeft;
     fState.tabLeader = 0;
 }
@@ -139,9 +139,10 @@ void xVergoImportRTF::FormatBorder(const xVergoRTFWord& inWord, int32_t inNumber
     if (inWord.meaning == kBorderWidth) value = GetBorderStyle(fState.borderStyle, inNumber);
     if (inWord.meaning == kBorderSpacing) value = std::clamp(inNumber / kTwips, 0, UINT8_MAX);
     if (inWord.meaning == kBorderColour) value = GetColour(inNumber, 0);
-    if (!fRowLine) return Properties().SetProperty(inWord.code, value);
-    if (inWord.code == PROP_BORDER_STYLE) fRowLine->style = value;
-    if (inWord.code == PROP_BORDER_COLOR) fRowLine->colour = value;
+    xVergoBorderLine* const line = fRows.GetNamedLine();
+    if (!line) return Properties().SetProperty(inWord.code, value);
+    if (inWord.code == PROP_BORDER_STYLE) line->style = value;
+    if (inWord.code == PROP_BORDER_COLOR) line->colour = value;
 }
 
 // What stands before a stop is said of that alone.
@@ -189,15 +190,21 @@ void xVergoImportRTF::ApplyProperty(const xVergoRTFWord& inWord, int32_t inNumbe
         fIsParagraphFormatted = true;
         break;
     case kRightToLeft: Text().isRightToLeft = fIsComplex = inNumber; break;
-    case kInTable: fState.isInTable = true; break;
-    case kRow: return DefineRow(inWord, inNumber);
+    case kInTable:
+        fState.isInTable = true;
+        if (!fRows.HasCells() && std::exchange(fSeeksRow, false)) FindRow();
+        break;
+    case kRow: {
+        const auto part = xVergoRTFRowPart(inWord.code);
+        return fRows.Define(part, part == kCellShade ? GetColour(inNumber, kNoColour) : inNumber);
+    }
     case kBorderSide:
-        fRowLine = nullptr;
+        fRows.EndNamedLine();
         fState.borderSide = inWord.code;
         return Properties().SetProperty(inWord.code, inNumber);
     case kNoBorder:
-        if (fRowLine)
-            *fRowLine = {};
+        if (xVergoBorderLine* const line = fRows.GetNamedLine())
+            *line = {};
         else if (fState.borderSide)
             Properties().SetProperty(fState.borderSide, 0);
         break;
@@ -238,7 +245,8 @@ void xVergoImportRTF::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
         if (fState.destination != Destination::kFontTable || fFontIndex >= fFontTable.size()) break;
         int32_t& codePage = fFontTable[fFontIndex].codePage;
         codePage = inWord.meaning == kFontCharset ? GetFontCodePage(inNumber) : inNumber;
-        fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage);
+        fState.charset = GetCharset(codePage == kSymbolCodePage ? kAnsiCodePage : codePage); // of its name
+        if (inWord.meaning == kFontCharset && inNumber == 0) codePage = GetWesternCodePage(fCodePage);
         break;
     }
     case kRed: fColour = (fColour.value_or(0) & 0xFFFF00) | uint8_t(inNumber); break;

@@ -162,14 +162,12 @@ void xVergoImportRTF::PlacePicture(std::unique_ptr<VImageData> inPicture, const 
     const int32_t width = GetLength(inParts[kShapeLeft], inParts[kShapeRight]);
     const int32_t height = GetLength(inParts[kShapeTop], inParts[kShapeBottom]);
     const auto area = xVergoAreaNumber(fState.area);
-    xVergoDocParams page = fSettings.page;
-    SetPage(page);
+    const xVergoDocParams page = GetPage();
 
     constexpr int32_t tall = 150;
     const bool isOver = inParts[kWrapping] == kOverText, isTall = height > tall;
     const bool isSeen = inPicture->GetWidth() > 0;
-    const bool isInText =
-        isSeen ? std::ranges::count(fSettings.photosInText, fScanner.GetPosition()) > 0 : StandsAlone(inParts, page);
+    const bool isInText = isSeen ? fSettings.IsPhotoInText(fScanner.GetPosition()) : StandsAlone(inParts, page);
     const bool isBehind = inParts[kBehindText] > 0 && !isInText;
     const bool isAside = fSettings.isWholeDocument && (isBehind || !(isSeen || isInText));
     if (MovesWithText(inParts) && !isAside && !(IsHeader(area) && (isOver || isTall))) {
@@ -200,25 +198,28 @@ void xVergoImportRTF::PutOnPaper(std::unique_ptr<VImageData> inPicture, const Sh
     if (isOnFirstPage) inPlace.pageCode = 0;
     inPlace.left = inParts[kShapeLeft] / kTwips;
     inPlace.top = inParts[kShapeTop] / kTwips;
-    if (IsInTable() && inParts[kAcross] >= kFromText) {
-        fRow.Align(inPage.GetTextWidth(false));
-        inPlace.left += fRow.GetTextLeft(fCell, inPage.GetTextWidth(false));
-    }
-    if (IsInTable() && inParts[kDown] >= kFromText) inPlace.top -= fCellTop; // all cells begin at the top of their row
+    if (IsInTable() && inParts[kAcross] >= kFromText) inPlace.left += fRows.GetCellLeft(inPage.GetTextWidth(false));
+    if (IsInTable() && inParts[kDown] >= kFromText)
+        inPlace.top -= fRows.GetCellTop(); // all cells begin at the top of their row
     fPagePictures.push_back(
         {inPlace, std::move(inPicture), area, Text().GetMarks().size(), inParts, fScanner.GetPosition()});
     MovesWithText(inParts) ? Text().MarkParagraph() : Text().Mark();
     fIsShapeShown = true;
 }
 
-static bool HidesWords(xVergoDocument& ioDocument, const xVergoPictureInPage& inPicture) {
+static xVergoCoveredText FindCoveredText(xVergoDocument& ioDocument, const xVergoPictureInPage& inPicture) {
     constexpr int32_t enough = 20; // pages that have the same header
     const int32_t first = std::max(inPicture.pageCode, 0);
     const int32_t end = std::min(ioDocument.GetPages().GetPageCount(), first + enough);
     const VRect place{inPicture.left, inPicture.top, inPicture.width, inPicture.height};
-    for (int32_t page = first; page < end; page++)
-        if (inPicture.IsOnPage(ioDocument.GetParams(), page) && HidesWords(ioDocument, place, page)) return true;
-    return false;
+    xVergoCoveredText all;
+    for (int32_t page = first; page < end; page++) {
+        if (!inPicture.IsOnPage(ioDocument.GetParams(), page)) continue;
+        const xVergoCoveredText text = FindCoveredText(ioDocument, place, page);
+        all.words += text.words;
+        all.isHidden |= text.isHidden;
+    }
+    return all;
 }
 
 xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const PagePicture& inPicture) const {
@@ -248,27 +249,33 @@ xVergoPictureInPage xVergoImportRTF::FindPlace(xVergoDocument& ioDocument, const
     if (isInBody) place.pageCode = spot.page;
     const bool hasRoomBeside = inPicture.data->GetWidth() <= 0 && place.width < page.GetTextWidth(true);
     const bool mayGiveWay = inPicture.parts[kWrapping] != kOverText && !hasRoomBeside; // else text makes room for it
-    place.behind = place.behind || (mayGiveWay && HidesWords(ioDocument, place));
+    place.behind = place.behind || (mayGiveWay && FindCoveredText(ioDocument, place).isHidden);
     return place;
 }
 
-std::vector<size_t> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
+// Photos that text flows around lie on the paper here, unless fewer words lie on photos when they are in the text. That
+// is tried.
+std::optional<xVergoImportRTF::PhotosInText> xVergoImportRTF::AddPagePictures(xVergoDocument& ioDocument) const {
     if (fPagePictures.empty()) return {};
     const xVergoUndoPause pause(ioDocument.GetUndo());
     ioDocument.UpdateMeasuring();
     std::vector<xVergoPictureInPage> places;
-    std::vector<size_t> underWords;
-    const bool isFirstReading = fSettings.photosInText.empty();
+    PhotosInText photos;
     for (const PagePicture& picture : fPagePictures) {
         places.push_back(FindPlace(ioDocument, picture));
+        if (picture.data->GetWidth() <= 0) continue;
         // Word says of those that text flows around that they are behind it, too. In headers, LibreOffice means it.
         const int32_t wrapping = picture.parts[kWrapping];
         const bool flowsAround = wrapping && wrapping != kOverText && MovesWithText(picture.parts);
-        const bool mayBeInText = isFirstReading && flowsAround && picture.area == kBody && picture.data->GetWidth() > 0;
-        if (mayBeInText && HidesWords(ioDocument, places.back())) underWords.push_back(picture.source);
+        const xVergoCoveredText text = FindCoveredText(ioDocument, places.back());
+        photos.wordsOtherwise += text.words;
+        if (flowsAround && picture.area == kBody && text.isHidden) photos.sources.push_back(picture.source);
     }
-    for (size_t i = 0; i < places.size() && underWords.empty(); i++)
-        ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);
     ioDocument.SelectBodyArea();
-    return underWords;
+    const auto& tried = fSettings.photosInText;
+    if (!tried && !photos.sources.empty()) return photos;
+    if (tried && !tried->sources.empty() && photos.wordsOtherwise >= tried->wordsOtherwise) return PhotosInText();
+    for (size_t i = 0; i < places.size(); i++)
+        ioDocument.GetPicturesInPage().AddPicture(*fPagePictures[i].data, places[i]);
+    return {};
 }

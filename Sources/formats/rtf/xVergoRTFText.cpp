@@ -4,6 +4,8 @@
 
 #include <algorithm>
 
+using enum xVergoRTFMeaning;
+
 void xVergoImportRTF::TakeText(std::string_view inBytes) {
     if (fToDrop > 0) {
         const auto dropped = std::min(inBytes.size(), size_t(fToDrop));
@@ -73,31 +75,28 @@ void xVergoImportRTF::HandleDestination(std::u16string_view inText) {
         if (inText.empty()) return;
         fIsLabelEmpty = false;
         NoteShown();
-        BeginSection();
-        BeginCellLine();
-        fLineLength += inText.size();
+        BeginText();
+        if (IsInTable()) fRows.CountText(inText.size());
         if (fState.link < 0 && symbols) return AppendSymbols(Text(), inText, [=] { return symbols->number; });
         if (fState.link < 0) return AppendText(inText);
         FindLookEnd(inText, fIsComplex);
-        if (fLinkText.empty()) {
-            fLinkProperties = GetLook();
+        if (!fFields.HasLinkText()) {
+            fFields.linkLook = GetLook();
             for (const int32_t id : {PROP_UNDERLINE, PROP_TEXT_COLOR}) // the look of links, which they have anyway
-                fLinkProperties.SetProperty(id, fInstructionProperties.GetProperty(id));
+                fFields.linkLook.SetProperty(id, fFields.look.GetProperty(id));
         }
-        fLinkText += inText;
+        fFields.AddToLinkText(inText);
         break;
     }
     case Destination::kFontTable: ReadFontNames(inText); break;
     case Destination::kColourTable: ReadColours(inText); break;
-    case Destination::kFormEntry:
-        if (!fForm.entries.empty()) fForm.entries.back() += inText;
-        break;
+    case Destination::kFormEntry: fFields.AddToEntry(inText); break;
     case Destination::kFieldInstruction:
         if (fState.isDeleted) return;
         NoteShown();
         SetColours();
-        if (fInstruction.empty()) fInstructionProperties = GetLook();
-        fInstruction += inText;
+        if (!fFields.HasInstruction()) fFields.look = GetLook();
+        fFields.AddToInstruction(inText);
         break;
     case Destination::kNowhere: break;
     }
@@ -116,8 +115,7 @@ void xVergoImportRTF::InsertBlock(std::u16string_view inBlock) {
     if (!TakesText()) return;
     EndLink();
     NoteShown();
-    BeginSection();
-    BeginCellLine();
+    BeginText();
     Text().AppendObject(inBlock);
 }
 
@@ -135,13 +133,20 @@ void xVergoImportRTF::BeginSection() {
     if (fSectionBreak && fSettings.takesBreaks) Text().BreakBeforeParagraph(fSectionBreak);
 }
 
+void xVergoImportRTF::BeginText() {
+    BeginSection();
+    if (std::exchange(fNestedRowEnded, false) && IsInTable()) EndParagraph();
+    SetColours(); // the cell's may be behind the text
+    if (IsInTable() && Text().IsAtParagraphStart()) fRows.BeginLine(Text());
+}
+
 void xVergoImportRTF::EndParagraph() {
     if (!TakesText()) return;
     EndLink();
     BeginSection();
     SetColours();
     if (IsInTable()) {
-        NoteAlignment();
+        fRows.NoteAlignment(Properties());
         return EndRowLine(false);
     }
     const xVergoProperties properties = std::exchange(Properties(), GetLook());
@@ -152,7 +157,57 @@ void xVergoImportRTF::EndParagraph() {
 
 // They are those of one paragraph.
 void xVergoImportRTF::EndBorders() {
-    fIsBelowLine = false;
+    fRows.EndTable();
     for (int32_t id = PROP_BORDER_LEFT; id <= PROP_BORDER_BOTTOM; id++)
         if (id != PROP_BORDER_SPACING) Properties().SetProperty(id, 0);
+}
+
+// ---- Tables ----
+
+// A row may be defined behind its text: LibreOffice does that where a table begins with another one.
+void xVergoImportRTF::FindRow() {
+    const xVergoRTFScanner scanner = fScanner;
+    const State state = fState;
+    while (fScanner.GetDepth() >= scanner.GetDepth()) {
+        const auto kind = fScanner.Next();
+        const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
+        const bool isOfLine = word && word->meaning >= kNoBorder && word->meaning <= kBorderColour;
+        const bool isOfRow = word && (word->meaning == kRow || (isOfLine && fRows.GetNamedLine()));
+        if (isOfRow) ApplyProperty(*word, GetNumber(*word));
+        const bool isBehind = fRows.HasCells() && !isOfRow && (word || kind != xVergoRTFScanner::kWord);
+        if (isBehind || kind == xVergoRTFScanner::kEnd) break;
+        if (word && word->meaning == kNestedRowEnd) fScanner.SkipGroup();
+        if (word && word->meaning == kBinary) fScanner.TakeBytes(GetNumber(*word));
+    }
+    fScanner = scanner;
+    fState = state;
+}
+
+void xVergoImportRTF::EndCell() {
+    if (!IsInTable()) return InsertTab();
+    if (!TakesText()) return;
+    EndLink();
+    fNestedRowEnded = false;
+    BeginText();
+    if (!GoBack()) fRows.NoteAlignment(Properties());
+    fRows.EndCell(Text());
+}
+
+// Whether Returns behind the cell's text are taken away, so that the next one goes on beside it.
+bool xVergoImportRTF::GoBack() {
+    if (!fRows.MayGoBack()) return false;
+    const xVergoDocParams page = GetPage();
+    return fRows.GoBack(Text(), {page, fFonts, true});
+}
+
+void xVergoImportRTF::EndRow() {
+    if (!TakesText()) return;
+    if (!fRows.IsInFirstCell()) return EndRowLine(true);
+    EndParagraph();
+    fRows.EndReturns();
+}
+
+void xVergoImportRTF::EndRowLine(bool inEndsRow) {
+    BeginText();
+    fRows.EndLine(Text(), GetPage().GetTextWidth(false), inEndsRow);
 }

@@ -128,10 +128,9 @@ int32_t xVergoImportWord::Import(xVergoDocument& ioDocument, VStream& ioStream, 
     AddStyleSheets(ioDocument, formatting);
 
     xVergoWordPictures pictures(file, inFile ? inFile->GetRef().Parent() : platform::FileRef());
-    xVergoWordReader reader(file, formatting, lists, pictures);
-    reader.settings = {.textWidth = ioDocument.GetParams().GetTextWidth(false),
-                       .leftMargin = ioDocument.GetParams().leftMargin,
-                       .numbering = page.numbering,
+    const xVergoLayoutSettings layout{ioDocument.GetParams(), ioDocument.GetFonts(), true};
+    xVergoWordReader reader(file, formatting, lists, pictures, layout);
+    reader.settings = {.numbering = page.numbering,
                        .sectionEnds = page.sectionEnds,
                        .progress =
                            ioDocument.GetWork().NewProgress(kConvertingProgress, int32_t(file.GetText().size()))};

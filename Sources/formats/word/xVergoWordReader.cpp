@@ -7,9 +7,10 @@
 constexpr char16_t kCellEnd = 7, kPageEnd = 12, kColumnEnd = 14;
 
 xVergoWordReader::xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting,
-                                   xVergoWordLists& ioLists, xVergoWordPictures& ioPictures)
-    : fFile(inFile), fFormatting(inFormatting), fLists(ioLists), fPictures(ioPictures), fCharacterRuns(inFile, false),
-      fParagraphRuns(inFile, true), fLockedFields(FindLockedFields(inFile)) {}
+                                   xVergoWordLists& ioLists, xVergoWordPictures& ioPictures,
+                                   const xVergoLayoutSettings& inLayout)
+    : fFile(inFile), fFormatting(inFormatting), fLists(ioLists), fPictures(ioPictures), fLayout(inLayout),
+      fCharacterRuns(inFile, false), fParagraphRuns(inFile, true), fLockedFields(FindLockedFields(inFile)) {}
 
 static void DropSpaceBetween(xVergoWordParagraph& ioFirst, xVergoWordParagraph& ioSecond) {
     if (ioFirst.hasNoSpaceBetween) ioFirst.spaceAfter = 0;
@@ -104,13 +105,13 @@ void xVergoWordReader::PlaceFrame(const xVergoWordParagraph& inParagraph) {
     if (inParagraph.frameSide && inParagraph.frameWidth == 0) // it is as wide as its text
         return properties.SetProperty(PROP_ALIGNMENT, inParagraph.frameSide);
     if (inParagraph.frameSide) {
-        const int32_t room = std::max(settings.textWidth - inParagraph.frameWidth, 0);
+        const int32_t room = std::max(fLayout.GetTextWidth() - inParagraph.frameWidth, 0);
         return properties.SetProperty(PROP_LEFT_INDENT, inParagraph.frameSide == 1 ? room / 2 : room);
     }
     if (inParagraph.frameAnchor == xVergoWordParagraph::kColumn || inParagraph.frameLeft <= 0) return;
-    const int32_t margin = inParagraph.frameAnchor == xVergoWordParagraph::kPage ? settings.leftMargin : 0;
+    const int32_t margin = inParagraph.frameAnchor == xVergoWordParagraph::kPage ? fLayout.params.leftMargin : 0;
     const int32_t indent = properties.GetProperty(PROP_LEFT_INDENT);
-    const int32_t most = settings.textWidth - properties.GetProperty(PROP_RIGHT_INDENT) - least;
+    const int32_t most = fLayout.GetTextWidth() - properties.GetProperty(PROP_RIGHT_INDENT) - least;
     const int32_t left = std::min(indent + inParagraph.frameLeft - margin, most);
     properties.SetProperty(PROP_LEFT_INDENT, std::max(left, indent));
 }
@@ -121,7 +122,7 @@ int32_t xVergoWordReader::GetTextWidth(const Paragraph& inParagraph) const {
     return int32_t(std::min<int64_t>(width, INT32_MAX / 2));
 }
 int32_t xVergoWordReader::CountLines(int32_t inTextWidth) const {
-    return 1 + inTextWidth / std::max(settings.textWidth, 1);
+    return 1 + inTextWidth / std::max(fLayout.GetTextWidth(), 1);
 }
 
 // The look of a paragraph's end counts where there is nothing else.
@@ -204,7 +205,8 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
             row.format.properties.SetProperty(PROP_PARA_BACK_COLOR, properties.GetProperty(PROP_PARA_BACK_COLOR));
         StartLine();
     }
-    fRows.back().space = std::max(fRows.back().space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
+    int32_t& space = fRows.back().state.space;
+    space = std::max(space, inParagraph.format.spaceBefore + inParagraph.format.spaceAfter);
     AddLabel(inParagraph);
     ReadCharacters(inParagraph.start, inParagraph.end);
     fRows.back().lineWidth = std::min(fRows.back().lineWidth + GetTextWidth(inParagraph), INT32_MAX / 2);
@@ -212,6 +214,11 @@ void xVergoWordReader::ReadTableParagraph(const Paragraph& inParagraph) {
         depth > 1 ? inParagraph.format.endsInnerCell : fFile.GetText()[size_t(inParagraph.end)] == kCellEnd;
     if (!endsCell) return EndLine(false);
     Row& row = fRows.back();
+    if (row.returns.MayGoBack(row.row, row.cell)) {
+        EndLink();
+        FormatLine();
+        row.returns.GoBack(fText, row.state, row.row, fLayout);
+    }
     if (row.row.CountCells() == 0 || row.cell < row.row.CountCells()) AddCellTabs(++row.cell);
     fSlot = -1;
 }
@@ -232,6 +239,7 @@ void xVergoWordReader::GoOnBelow() {
 void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     const auto depth = int32_t(fRows.size()) + 1;
     if (!fIsLineStart && depth > 1) EndLine(false);
+    if (depth > 1) fRows.back().returns.HoldTable();
     std::vector<int32_t> alignments;
     bool isCellStart = true;
     Paragraph paragraph = inFirst;
@@ -249,31 +257,56 @@ void xVergoWordReader::OpenRow(const Paragraph& inFirst) {
     if (depth > 1)
         row.MoveInto(fRows.back().row, fRows.back().cell);
     else
-        row.Align(settings.textWidth);
+        row.Align(fLayout.GetTextWidth());
     xVergoFormat format = inFirst.format.format;
-    row.Format(alignments, settings.textWidth, format);
-    fRows.push_back({std::move(row), std::move(format), 0, fEndedWithBorder});
+    row.Format(alignments, fLayout.GetTextWidth(), format);
+    fRows.push_back({std::move(row), std::move(format), {std::move(alignments), fEndedWithBorder}});
     fIsLineStart = true;
+}
+
+// As high as it is by itself.
+void xVergoWordReader::FormatLine() {
+    fText.format.CopyParagraph(fRows.back().format);
+    AddLineSpace(fText.format.properties, fLook.look, fRows.back().state.space, 1);
+}
+
+// Below its text.
+void xVergoWordReader::AddEmptyLines() {
+    Row& row = fRows.back();
+    for (const xVergoProperties& look : row.returns.TakeEmptyLines()) {
+        EndLine(false);
+        row.format.properties.SetProperty(PROP_LINE_SPACING, look.GetProperty(PROP_LINE_SPACING));
+        fLook.look.SetProperty(PROP_SIZE, look.GetProperty(PROP_SIZE));
+        fLookStyle = nullptr; // what follows has its own
+        StartLine();
+    }
 }
 
 void xVergoWordReader::EndLine(bool inEndsRow) {
     Row& row = fRows.back();
+    if (inEndsRow && !fIsLineStart) AddEmptyLines();
+    if (!inEndsRow && !fIsLineStart && TakesText()) {
+        EndLink();
+        FormatLine();
+        row.returns.EndLine(fText, row.state);
+    }
     for (size_t cell = row.cell; !fIsLineStart && cell < row.row.CountCells() && fCellTabs.Take(1);)
         AddCellTabs(++cell);
     if (TakesText() && !fIsLineStart) {
         EndLink();
         xVergoFormat format = row.format;
         const int32_t lines = CountLines(std::exchange(row.lineWidth, 0));
-        row.height += lines * GetUsualLineHeight(fLook.look);
-        const int32_t rest = inEndsRow ? std::max(row.row.GetHeight() - row.height, 0) : 0; // which the last line fills
-        AddLineSpace(format.properties, fLook.look, std::max(row.space, rest * kTwips), lines);
-        if (row.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
+        row.state.height += lines * GetUsualLineHeight(fLook.look);
+        const int32_t rest =
+            inEndsRow ? std::max(row.row.GetHeight() - row.state.height, 0) : 0; // which the last line fills
+        AddLineSpace(format.properties, fLook.look, std::max(row.state.space, rest * kTwips), lines);
+        if (row.state.isBelowBorder) format.properties.SetProperty(PROP_BORDER_TOP, 0);
         if (!inEndsRow) format.properties.SetProperty(PROP_BORDER_BOTTOM, 0);
         fText.format.CopyParagraph(format);
         fText.isRightToLeft = row.row.IsRightToLeft();
         fText.EndParagraph();
-        row.isBelowBorder = true;
-        row.space = 0;
+        row.state.isBelowBorder = true;
+        row.state.space = 0;
     }
     fIsLineStart = true;
     if (!inEndsRow) return;

@@ -6,6 +6,7 @@
 #include "formats/word/xVergoWordPictures.h"
 #include "formats/word/xVergoWordRow.h"
 #include "formats/word/xVergoWordRuns.h"
+#include "formats/xVergoCellReturns.h"
 #include "formats/xVergoCharset.h"
 #include "text/xVergoTextBuilder.h"
 
@@ -16,11 +17,10 @@ struct xVergoComputedObject;
 class xVergoWordReader {
 public:
     xVergoWordReader(const xVergoWordFile& inFile, const xVergoWordFormatting& inFormatting, xVergoWordLists& ioLists,
-                     xVergoWordPictures& ioPictures);
+                     xVergoWordPictures& ioPictures, const xVergoLayoutSettings& inLayout);
 
     struct Settings {
-        int32_t textWidth = 0, leftMargin = 0; // in points
-        int32_t numbering = 0;                 // of pages that tell no other
+        int32_t numbering = 0; // of pages that tell no other
         struct SectionEnd {
             int32_t place;        // of its last character
             uint16_t breakObject; // 0: the next one goes on below
@@ -58,17 +58,18 @@ private:
     struct Row {
         xVergoWordRow row;
         xVergoFormat format = {}; // of its lines
+        xVergoRowState state = {};
+        xVergoCellReturns returns = {};
         size_t cell = 0;
-        bool isBelowBorder = false;
-        int32_t space = 0;     // around the paragraphs of the line, in twips
-        int32_t lineWidth = 0; // of the text in it, about
-        int32_t height = 0;    // of the lines before, in points
+        int32_t lineWidth = 0; // of the text in the last line, about
     };
     void ReadTableParagraph(const Paragraph& inParagraph);
     void OpenRow(const Paragraph& inFirst);
     void StartLine();
     void GoOnBelow(); // in the same cell
     void EndLine(bool inEndsRow);
+    void FormatLine();
+    void AddEmptyLines();
     void AddCellTabs(size_t inCell); // that lead to it
     void AddRowTab(size_t inCell);   // of which it has the shade
 
@@ -110,6 +111,7 @@ private:
     const xVergoWordFormatting& fFormatting;
     xVergoWordLists& fLists;
     xVergoWordPictures& fPictures;
+    const xVergoLayoutSettings& fLayout;
     const xVergoWordRuns fCharacterRuns, fParagraphRuns;
     std::map<int32_t, xVergoCharset> fCharsets;
 
