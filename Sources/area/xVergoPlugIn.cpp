@@ -113,7 +113,10 @@ bool xVergoPlugIn::IsCommandDisabled(int32_t inCommand) const {
     return inCommand > 0 && inCommand <= N::kLast && !fMenuStates.IsEnabled(inCommand);
 }
 
-void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) { CopyToScrap(fDocument, ioDrag.GetDragScrap()); }
+void xVergoPlugIn::FillDrag(VDragDropDragger& ioDrag) {
+    CopyToScrap(fDocument, ioDrag.GetDragScrap());
+    MarkRecord(fDocument, ioDrag.GetDragScrap());
+}
 
 void xVergoPlugIn::SetDropInfo(const QoDrag& inDrag) {
     for (size_t i = 0; i < fDropPointers.size(); i++) {

@@ -16,13 +16,22 @@ constexpr int32_t GetReliefColour(int32_t inColour, int32_t inBehind) {
     return inColour == white && (inBehind == none || inBehind == white) ? grey : inColour;
 }
 
-// How many times as light as the darker colour the other one is, as eyes see it.
-constexpr double GetContrast(int32_t inColour, int32_t inBehind) {
+// As far as eyes tell light from dark.
+constexpr bool CanBeRead(int32_t inColour, int32_t inBehind) {
     constexpr auto getLight = [](int32_t colour) { // from 0 to 1, with what any screen and paper reflect
         const int32_t red = colour & 0xFF, green = colour >> 8 & 0xFF, blue = colour >> 16 & 0xFF;
         return (red * red * 0.21 + green * green * 0.72 + blue * blue * 0.07) / (255 * 255) + 0.05;
     };
     const auto [dark, light] = std::minmax({getLight(inColour), getLight(inBehind)});
-    return light / dark;
+    return light >= dark * 3;
 }
-constexpr bool CanBeRead(int32_t inColour, int32_t inBehind) { return GetContrast(inColour, inBehind) >= 3; }
+
+// Whether white can be read better there than black. Near the middle, eyes need to be followed more closely.
+constexpr bool IsForWhiteText(int32_t inBehind) {
+    constexpr auto getLight = [](int32_t part) {
+        const double value = (part & 0xFF) / 255.0;
+        return value * (value * (value * 0.305306 + 0.682171) + 0.012523);
+    };
+    const double light = getLight(inBehind) * 0.21 + getLight(inBehind >> 8) * 0.72 + getLight(inBehind >> 16) * 0.07;
+    return (light + 0.05) * (light + 0.05) < 0.05 * 1.05;
+}

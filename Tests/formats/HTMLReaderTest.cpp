@@ -181,10 +181,13 @@ TEST(HTMLReader, FormatsText) {
         {"<p style='margin: 0; background: #cc0000'>x", PROP_TEXT_COLOR, 0xFFFFFF},
         {"<p style='background: #6699cc'>x", PROP_TEXT_COLOR, 0}, // that reads better
         {"<p style='background: black'><font color=black>x", PROP_TEXT_COLOR, 0},
-        {"<p style='background: black'><span style='background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p style='background: #2e74b5'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p>a <span style='color: white; background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<body text=#000000><p style='background: black'>x", PROP_TEXT_COLOR, 0xFFFFFF}, // that is for the paper
         {"<p style='background: black'>a<p>x", PROP_TEXT_COLOR, 0},
         {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF}, // it is blue here
         {"<table><tr><td>a<td><p style='background: black'><font color=white>x", PROP_BACK_COLOR, 0},
+        {"<table><tr><td><p style='background: black'>a</p><td><font color=navy>x", PROP_BACK_COLOR, 0xFFFFFF},
         {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // it would be black on black
         {"<table bgcolor=#333333><tr><td style='color: white'><b>a</b> &nbsp;", PROP_BACK_COLOR, -1},
         {"<table bgcolor=#333333><tr><td><font color=white>a</font> <i>&nbsp;", PROP_BACK_COLOR, 0x333333},

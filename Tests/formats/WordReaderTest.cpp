@@ -568,6 +568,7 @@ TEST(WordReader, NumbersLevelsOfOlderLists) {
     } cases[] = {
         {{{"01"}, {"02"}, {"02"}, {"01"}, {"02"}}, "1.\tx\n1.1.\tx\n1.2.\tx\n2.\tx\n2.1.\tx"},
         {{{"01"}, {"01"}, {""}, {"01"}}, "1.\tx\n2.\tx\nx\n1.\tx"},
+        {{{"01"}, {"01"}, {"03"}, {"02"}}, "1.\tx\n2.\tx\n2.1.1.\tx\n2.1.\tx"},
         {{{"01", heading}, {""}, {"02", heading2}, {"0A"}, {"01", heading}, {"0A"}},
          "1.\tx\nx\n1.1.\tx\n1.\tx\n2.\tx\n1.\tx"},
     };

@@ -22,24 +22,28 @@ static void DropDarkShade(xVergoProperties& ioText, bool inIsLink) {
     if (!CanBeRead(colour, kWhite)) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
 }
 
+// Text without a colour of its own is white on a dark paragraph, and where it is marked.
 void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
-    DropDarkShade(ioText, inIsLink);
-    const int32_t paragraph = ioText.GetProperty(PROP_PARA_BACK_COLOR);
-    if (paragraph == kNone || ioText.GetProperty(PROP_BACK_COLOR) != kNone) return;
-    if (inIsLink) {
-        if (!CanBeRead(kBlue, paragraph)) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
-    } else if (!HasColour() && GetContrast(kWhite, paragraph) > GetContrast(kBlack, paragraph)) {
-        ioText.SetProperty(PROP_TEXT_COLOR, kWhite);
-    }
+    const bool hasColour = inIsLink || HasColour();
+    const OpenElement* const shaded = FindSetting(PROP_BACK_COLOR);
+    const bool isMarked = shaded && shaded->element->meaning == kSpan;
+    if (hasColour || !isMarked) DropDarkShade(ioText, inIsLink);
+
+    const int32_t own = ioText.GetProperty(PROP_BACK_COLOR), paragraph = ioText.GetProperty(PROP_PARA_BACK_COLOR);
+    const int32_t shade = own == kNone ? paragraph : isMarked ? own : kNone;
+    if (shade == kNone) return;
+    if (!hasColour && IsForWhiteText(shade)) ioText.SetProperty(PROP_TEXT_COLOR, kWhite);
+    if (inIsLink && !CanBeRead(kBlue, shade)) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
 }
 
-// In the line of another paragraph, as in a row, text brings its own one's shade.
+// In the line of another paragraph, as in a row, text brings its own one's shade; or white, where that line hides it.
 void xVergoImportHTML::CopyLook(const xVergoProperties& inFrom) {
     xVergoProperties& look = fText.format.properties;
     look.CopyCharacter(inFrom);
-    const int32_t paragraph = inFrom.GetProperty(PROP_PARA_BACK_COLOR);
-    if (look.GetProperty(PROP_BACK_COLOR) == kNone && look.GetProperty(PROP_PARA_BACK_COLOR) != paragraph)
-        look.SetProperty(PROP_BACK_COLOR, paragraph);
+    const int32_t line = look.GetProperty(PROP_PARA_BACK_COLOR), paragraph = inFrom.GetProperty(PROP_PARA_BACK_COLOR);
+    if (look.GetProperty(PROP_BACK_COLOR) != kNone || line == paragraph) return;
+    const bool isHidden = paragraph == kNone && HasColour() && !CanBeRead(look.GetProperty(PROP_TEXT_COLOR), line);
+    look.SetProperty(PROP_BACK_COLOR, isHidden ? kWhite : paragraph);
 }
 
 void xVergoImportHTML::RequestParagraphBreak(Break inBreak) {

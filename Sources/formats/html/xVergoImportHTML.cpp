@@ -207,10 +207,16 @@ void xVergoImportHTML::CloseElement(xVergoHTMLMeaning inMeaning) {
     }
 }
 
+const xVergoImportHTML::OpenElement* xVergoImportHTML::FindSetting(int32_t inID) const {
+    for (size_t i = fOpen.size(); i-- > 0;)
+        for (const auto& [id, value] : fOpen[i].properties)
+            if (id == inID) return &fOpen[i];
+    return nullptr;
+}
+
 bool xVergoImportHTML::HasColour() const {
-    return std::ranges::any_of(fOpen, [](const OpenElement& open) {
-        return std::ranges::count(open.properties, PROP_TEXT_COLOR, &std::pair<int32_t, int32_t>::first) > 0;
-    });
+    const OpenElement* const coloured = FindSetting(PROP_TEXT_COLOR);
+    return coloured && coloured->element->meaning != kWholePage;
 }
 
 xVergoImportHTML::OpenElement* xVergoImportHTML::FindOpen(xVergoHTMLMeaning inMeaning) {

@@ -56,6 +56,7 @@ private:
     void RemoveElement(size_t inIndex);
     void CloseElement(xVergoHTMLMeaning inMeaning);
     OpenElement* FindOpen(xVergoHTMLMeaning inMeaning); // the innermost
+    const OpenElement* FindSetting(int32_t inID) const; // likewise, of those that set a property
 
     // What they set.
     void SetProperties(OpenElement& ioOpen);
@@ -84,7 +85,7 @@ private:
     void TakeLook(bool inIsBlank);
     void CopyLook(const xVergoProperties& inFrom);
     void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) const;
-    bool HasColour() const; // which the page gives the text
+    bool HasColour() const; // of its own, which isn't that of the whole page
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();

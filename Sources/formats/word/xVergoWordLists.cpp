@@ -138,8 +138,10 @@ xVergoWordLists::OldLabel xVergoWordLists::MakeOldLabel(std::string_view inNumbe
     level.number = level.number ? level.number + 1 : GetWordNumber<uint16_t>(inNumbering, start);
     level.label = makeLabel(level.number);
     if (inLevel > 1 && inLevel != kNoLevel && GetWordNumber<uint8_t>(inNumbering, flags) & kHasPrevious) {
-        const std::u16string& previous = levels[size_t(inLevel) - 2].label;
-        level.label.insert(0, previous.empty() ? makeLabel(1) : previous);
+        std::u16string above;
+        for (const OldLevel& each : std::span(levels).first(size_t(inLevel) - 1))
+            above = each.label.empty() ? above + makeLabel(1) : each.label;
+        level.label.insert(0, above);
     }
     std::fill(levels.begin() + inLevel, levels.end(), OldLevel());
     return {level.label};
