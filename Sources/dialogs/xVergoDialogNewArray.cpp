@@ -76,11 +76,12 @@ void xVergoDialogNewArray::ShowTable() {
 }
 
 void xVergoDialogNewArray::ChangeTable(std::string_view inName) {
+    constexpr int32_t kMostLines = 100'000; // that somebody types: there may be more records
     if (inName == "vNumColumn") {
         fTable.SetColumnCount(GetObjectLong(inName));
         fColumn = std::min(fColumn, fTable.GetColumnCount() - 1);
     }
-    if (inName == "vNumLine") fTable.SetLineCount(GetObjectLong(inName));
+    if (inName == "vNumLine") fTable.SetLineCount(std::min(GetObjectLong(inName), kMostLines));
     if (inName == "droTemplate") {
         fTemplate = GetObjectLong(inName) - 1;
         fTable.UseTemplate(fTemplates[size_t(fTemplate)]);
