@@ -442,7 +442,9 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         for i = 1, 1500 do people:add{Name=i} end
         show(408, function(d)
             if d.form == "vgNewArray" then
-                d.vNumColumn, d.droTemplate, d.tabSettings = 1, "Plain", "Columns"
+                d.vNumColumn = 1
+                d.droTemplate = "Plain"
+                d.tabSettings = "Columns"
                 d:click("butQoField")
             end
             if d.form == "EditEngineObject" then d.vFields = "[People]Name" end
