@@ -203,8 +203,10 @@ void Form::HandleSize() {
     if (fWindow->IsActive() && !GetFocus()) MoveFocus(fPlaces.size() - 1, 1); // there may be room for one now
 }
 
+// An area that is shown alone has a window in place of this one.
 Form::Place* Form::FindAt(platform::Point where) {
     const auto found = std::ranges::find_if(fPlaces, [&](const Place& place) {
+        if (!fWindow->IsVisible()) return place.area->IsElsewhere();
         const QoRect& bounds = place.area->GetBounds();
         return platform::Rect{bounds.left, bounds.top, bounds.right, bounds.bottom}.Contains(where);
     });

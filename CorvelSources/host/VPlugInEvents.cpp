@@ -267,9 +267,7 @@ bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     case kQoActivate:
     case kQoDeactivate:
     case kQoFocusChange:
-    case kQoCanDrop:
-    case kQoDragOver:
-    case kQoDrop: inBlock.event->message = kQoNotHandled; return true;
+    case kQoCanTakeFocus: inBlock.event->message = kQoNotHandled; return true;
     default: return false;
     }
 }
