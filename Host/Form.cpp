@@ -83,11 +83,17 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
     if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
 
-// What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
+// What somebody has typed into a box, and not confirmed, takes effect before the record is stored. So does what methods
+// write, into another area perhaps, when they hear that he leaves.
 bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
-    return SaveAll() && isDone;
+    if (std::exchange(fIsEntered, false) && GetFocus()) GetFocus()->area->Leave();
+    return fClosed || (SaveAll() && isDone); // a method may have closed it
+}
+
+void Form::Return() {
+    if (!fClosed && fWindow->IsActive()) SetEntered(true);
 }
 
 bool Form::StoreAtPause() {
@@ -113,9 +119,11 @@ void Form::ShowWhetherStored() {
 }
 
 bool Form::Close() {
-    if (!Store()) return false;
-    for (Place& place : fPlaces)
-        if (!fClosed && !place.area->MayClose()) return false;
+    const auto mayClose = [&](const Place& place) { return fClosed || place.area->MayClose(); };
+    if (!Store() || !std::ranges::all_of(fPlaces, mayClose)) {
+        Return();
+        return false;
+    }
     for (Place& place : fPlaces)
         if (place.area->GetRef()) place.area->Close(kQoHasAgreed);
     fWindow->SetVisible(false);
@@ -247,8 +255,14 @@ void Form::HandleActivation(bool active) {
     if (active) fOnEntry(*this);
     if (fClosed) return;
     Redraw();
-    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
-    if (Place* focus = GetFocus()) focus->area->Activate(active, true);
+    if (!active || GetFocus()) return SetEntered(active);
+    fIsEntered = true;
+    MoveFocus(fPlaces.size() - 1, 1);
+}
+
+void Form::SetEntered(bool entered) {
+    if (std::exchange(fIsEntered, entered) == entered) return;
+    if (Place* focus = GetFocus()) focus->area->Activate(entered, true);
 }
 
 // A press belongs to one area until the button is released, wherever that was seen: menus and lists take it.

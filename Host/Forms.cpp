@@ -146,11 +146,13 @@ bool Forms::MayEnd() {
         if (!form->IsClosed()) mayEnd &= form->Store();
     // Who has had the forms before him is asked about documents that no record keeps.
     if (mayEnd && HasPerson() && fLastInput) mayEnd = CloseAllForms();
-    if (mayEnd)
+    if (mayEnd) {
         fHost.EndLog();
-    else
-        fHost.GetTables().SwapRecords(); // the program goes on
-    return mayEnd;
+        return true;
+    }
+    fHost.GetTables().SwapRecords(); // the program goes on
+    for (const auto& [number, form] : fForms) form->Return();
+    return false;
 }
 
 // A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.

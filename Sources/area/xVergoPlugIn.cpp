@@ -65,6 +65,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     else if (event.what != kQoMouseDown && event.what != kQoDraw)
         fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
+    if (event.what == kQoActivate || event.what == kQoDeactivate) fWasLeft = event.when == 2 && !HasFocus();
     fDocument.GetPresentation().RefreshView();
 }
 
@@ -95,7 +96,7 @@ void xVergoPlugIn::ReloadCommands() {
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
     SaveBars();
-    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    if (!fWasLeft) CallEventMethod(xVergoHostEvent::kActivation, 0);
     CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
