@@ -150,8 +150,19 @@ bool Form::Save(Place& place, bool mayAsk) {
 void Form::Load(Place& place) {
     place.area->Load();
     place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    place.asked = -1;
     place.unstored = 0;
     ShowWhetherStored();
+}
+
+// Whoever keeps what the record doesn't take is asked again when somebody has stored something else there. While
+// letters are merged, the current record isn't his.
+bool Form::SaveOnEntry(Place& place) {
+    if (place.table && fHost.GetTables().IsAway(place.table)) return false;
+    const int64_t stored = fHost.GetTables().CountStored(place.table, place.field);
+    const bool isSaved = Save(place, place.asked != stored);
+    if (!isSaved) place.asked = stored;
+    return isSaved;
 }
 
 void Form::SaveFor(const Form& other) {
@@ -159,13 +170,15 @@ void Form::SaveFor(const Form& other) {
         if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
                 return each.table == place.table && each.field == place.field;
             }))
-            Save(place);
+            SaveOnEntry(place);
 }
 
 void Form::CatchUp() {
+    fHost.GetTables().LookForOthers();
     for (Place& place : fPlaces) {
         if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
-        if (Save(place)) Load(place); // a program may have written here, too
+        if (!SaveOnEntry(place) || !place.area->CatchUp()) continue; // a program may have written here, too
+        place.seen = fHost.GetTables().CountStored(place.table, place.field);
     }
 }
 

@@ -163,9 +163,22 @@ void Forms::Sweep() {
         fForms.extract(found);
 }
 
+// Who has been with another program comes back to the form, or to the window that an area has in place of it.
+void Forms::FollowPerson() {
+    const platform::Window* active = Desktop::Current().GetActiveWindow();
+    if (!active) fEntered = 0;
+    if (!active || fEntered || active->GetKind() != platform::WindowKind::kDocument) return;
+    for (const auto& [number, form] : fForms) {
+        if (form->IsClosed() || form->GetWindow().IsVisible()) continue;
+        fEntered = active->GetRef();
+        form->CatchUp();
+    }
+}
+
 void Forms::Idle() {
     EndWhenAsked();
     Watch(false, [this] {
+        FollowPerson();
         for (const auto& [number, form] : fForms)
             if (!form->IsClosed()) form->Idle();
     });

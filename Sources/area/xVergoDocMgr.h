@@ -1,7 +1,7 @@
 // Keeps an area's document in the host's field that is named for it: in a BLOB, or behind a picture of its first page.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "document/xVergoReading.h"
 #include "host/VPlugInDocMgr.h"
 #include "text/xVergoResources.h"
 
@@ -19,11 +19,12 @@ public:
     void OpenDocument() override;
     bool SaveDocument(bool inMayAsk) override; // if it was changed
     bool HasUnsaved() const override;
+    bool CatchUp() override;
 
 private:
-    int32_t Read();
+    int32_t Read(xVergoRemains inOfDamaged);
     bool IsShown() const; // what the record has, as it was last read or written
-    int32_t ShowRecord();
+    int32_t ShowRecord(xVergoRemains inOfDamaged = xVergoRemains::kStandIn);
     int32_t Write(); // a stream's result
     bool LeaveRefused(xVergoAlert inReason);
 
