@@ -171,7 +171,9 @@ std::string ReadBytes(lua_State* lua, int index) {
 std::u16string ReadText(lua_State* lua, int index) {
     const std::string bytes = ReadBytes(lua, index);
     std::u16string text = platform::ToUTF16(bytes);
-    if (platform::ToUTF8(text) != bytes) throw ProgramError("text in UTF-8 expected, got another character set");
+    constexpr size_t kShown = 40;
+    if (platform::ToUTF8(text) != bytes)
+        throw ProgramError("text in UTF-8 expected, got " + platform::ToUTF8(text.substr(0, kShown)));
     return text;
 }
 

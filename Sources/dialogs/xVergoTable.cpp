@@ -180,7 +180,7 @@ static bool TakesColumnFormat(const xVergoTableLine& inLine, bool inIsEdge) {
 std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore, int32_t inMostLines) const {
     std::list<StCurrentRecord> kept; // to which the host returns
     for (const xVergoTableColumn& column : std::span(columns.data(), size_t(fColumnCount)))
-        if (column.reference) kept.emplace_back(GetHostTable(*column.reference));
+        if (const int16_t table = column.reference ? GetHostTable(*column.reference) : 0) kept.emplace_back(table);
     xVergoTextBuilder text(inBefore);
     std::u16string tab;
     AppendTab(tab);
