@@ -43,6 +43,13 @@ bool Area::Activate(bool active, bool withWindow) {
     return event.message != (active ? kQoNotHandled : kQoKeepsFocus); // one without a focus can always be left
 }
 
+void Area::Leave() {
+    QoEventRecord event;
+    event.what = kQoDeactivate;
+    event.when = 2;
+    Send(event);
+}
+
 bool Area::MayClose() { return Send(kQoCloseArea, kQoMayClose).message != kQoStays; }
 
 bool Area::Close(QoCloseRequest request) {

@@ -48,8 +48,11 @@ public:
 
     void Idle() override { Send(kQoIdle); }
     void Load() { Send(kQoLoad); }
+    bool CatchUp() { return Send(kQoLoad, 1).message != kQoStays; } // false: it can't read what the record has now
     bool Save(bool mayAsk = true) { return Send(kQoSave, !mayAsk).message != kQoStays; } // false: it didn't take all
     bool Activate(bool active, bool withWindow = false) override;                        // false: it refuses
+    bool IsElsewhere() { return Send(kQoCanTakeFocus).message == kQoNotHandled; }        // in a window of its own
+    void Leave(); // before its form is stored, and closes
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where) override;
     void Run(QoAreaEvent command) { Send(command); } // of the edit menu

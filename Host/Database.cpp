@@ -265,6 +265,12 @@ void Database::SetPatient(bool patient) {
     sqlite3_busy_timeout(fDatabase.get(), patient ? kPatience : 0);
 }
 
+int64_t Database::GetVersion() {
+    Statement version = Prepare("PRAGMA data_version");
+    version.Step();
+    return version.Number(0);
+}
+
 void Database::TryToChange(const std::function<void()>& change) {
     SetPatient(false);
     try {

@@ -50,6 +50,7 @@ public:
     void Run(const char* sql);
     bool HasTable(std::string_view name);
     void SetPatient(bool patient); // while another program writes
+    int64_t GetVersion();          // another one when others have written; throws where they keep the file just now
 
     // All of it or nothing, as where the file can only be read, or another program writes just now.
     void TryToChange(const std::function<void()>& change);

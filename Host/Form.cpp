@@ -83,11 +83,17 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
     if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
 
-// What somebody has typed into a box, and not confirmed, takes effect before the record is stored.
+// What somebody has typed into a box, and not confirmed, takes effect before the record is stored. So does what methods
+// write, into another area perhaps, when they hear that he leaves.
 bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
-    return SaveAll() && isDone;
+    if (std::exchange(fIsEntered, false) && GetFocus()) GetFocus()->area->Leave();
+    return fClosed || (SaveAll() && isDone); // a method may have closed it
+}
+
+void Form::Return() {
+    if (!fClosed && fWindow->IsActive()) SetEntered(true);
 }
 
 bool Form::StoreAtPause() {
@@ -113,9 +119,11 @@ void Form::ShowWhetherStored() {
 }
 
 bool Form::Close() {
-    if (!Store()) return false;
-    for (Place& place : fPlaces)
-        if (!fClosed && !place.area->MayClose()) return false;
+    const auto mayClose = [&](const Place& place) { return fClosed || place.area->MayClose(); };
+    if (!Store() || !std::ranges::all_of(fPlaces, mayClose)) {
+        Return();
+        return false;
+    }
     for (Place& place : fPlaces)
         if (place.area->GetRef()) place.area->Close(kQoHasAgreed);
     fWindow->SetVisible(false);
@@ -142,8 +150,19 @@ bool Form::Save(Place& place, bool mayAsk) {
 void Form::Load(Place& place) {
     place.area->Load();
     place.seen = fHost.GetTables().CountStored(place.table, place.field);
+    place.asked = -1;
     place.unstored = 0;
     ShowWhetherStored();
+}
+
+// Whoever keeps what the record doesn't take is asked again when somebody has stored something else there. While
+// letters are merged, the current record isn't his.
+bool Form::SaveOnEntry(Place& place) {
+    if (place.table && fHost.GetTables().IsAway(place.table)) return false;
+    const int64_t stored = fHost.GetTables().CountStored(place.table, place.field);
+    const bool isSaved = Save(place, place.asked != stored);
+    if (!isSaved) place.asked = stored;
+    return isSaved;
 }
 
 void Form::SaveFor(const Form& other) {
@@ -151,13 +170,15 @@ void Form::SaveFor(const Form& other) {
         if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
                 return each.table == place.table && each.field == place.field;
             }))
-            Save(place);
+            SaveOnEntry(place);
 }
 
 void Form::CatchUp() {
+    fHost.GetTables().LookForOthers();
     for (Place& place : fPlaces) {
         if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
-        if (Save(place)) Load(place); // a program may have written here, too
+        if (!SaveOnEntry(place) || !place.area->CatchUp()) continue; // a program may have written here, too
+        place.seen = fHost.GetTables().CountStored(place.table, place.field);
     }
 }
 
@@ -203,8 +224,10 @@ void Form::HandleSize() {
     if (fWindow->IsActive() && !GetFocus()) MoveFocus(fPlaces.size() - 1, 1); // there may be room for one now
 }
 
+// An area that is shown alone has a window in place of this one.
 Form::Place* Form::FindAt(platform::Point where) {
     const auto found = std::ranges::find_if(fPlaces, [&](const Place& place) {
+        if (!fWindow->IsVisible()) return place.area->IsElsewhere();
         const QoRect& bounds = place.area->GetBounds();
         return platform::Rect{bounds.left, bounds.top, bounds.right, bounds.bottom}.Contains(where);
     });
@@ -245,8 +268,14 @@ void Form::HandleActivation(bool active) {
     if (active) fOnEntry(*this);
     if (fClosed) return;
     Redraw();
-    if (active && !GetFocus()) return MoveFocus(fPlaces.size() - 1, 1);
-    if (Place* focus = GetFocus()) focus->area->Activate(active, true);
+    if (!active || GetFocus()) return SetEntered(active);
+    fIsEntered = true;
+    MoveFocus(fPlaces.size() - 1, 1);
+}
+
+void Form::SetEntered(bool entered) {
+    if (std::exchange(fIsEntered, entered) == entered) return;
+    if (Place* focus = GetFocus()) focus->area->Activate(entered, true);
 }
 
 // A press belongs to one area until the button is released, wherever that was seen: menus and lists take it.

@@ -36,7 +36,8 @@ public:
     void FollowTitle(QoAreaRef area, const char16_t* title); // when it has none, and one area
     bool IsClosed() const { return fClosed; }
     bool Close();        // false: an area wants to stay
-    bool Store();        // in the current records; false: one doesn't take it
+    bool Store();        // in the current records; false: one doesn't take it. Its user has left its areas
+    void Return();       // to them: the form stays
     bool StoreAtPause(); // the same, where that needs no question
     void Idle();
     void GiveFocus(std::u16string_view name); // to the area that asks for it
@@ -56,6 +57,7 @@ private:
         int32_t table = 0, field = 0; // 0 for none
         std::unique_ptr<Area> area;
         int64_t seen = 0;     // of what was stored in the field
+        int64_t asked = -1;   // the same, when its user had something else and kept it
         int64_t unstored = 0; // since when it has something that the record doesn't take, in ticks; 0: it hasn't
     };
 
@@ -63,12 +65,14 @@ private:
     Place* FindAt(platform::Point where);
     bool SaveAll();
     bool Save(Place& place, bool mayAsk = true);
+    bool SaveOnEntry(Place& place);
     void Load(Place& place);
     void ShowWhetherStored();
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
     Place* GetFocus() { return fFocus < fPlaces.size() ? &fPlaces[fFocus] : nullptr; }
     bool GiveFocus(size_t place);
     void MoveFocus(size_t from, size_t step);
+    void SetEntered(bool entered);
     void HandleMouse(const platform::Event& event, platform::Point where) override;
     void HandleKey(const platform::Event& event) override;
     void RunHostCommand(const platform::Event& event);
@@ -85,6 +89,7 @@ private:
     size_t fFocus = SIZE_MAX;   // in fPlaces
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
+    bool fIsEntered = false; // as the area with the focus has heard
     bool fSaysUnstored = false;
     bool fClosed = false;
 };

@@ -146,11 +146,13 @@ bool Forms::MayEnd() {
         if (!form->IsClosed()) mayEnd &= form->Store();
     // Who has had the forms before him is asked about documents that no record keeps.
     if (mayEnd && HasPerson() && fLastInput) mayEnd = CloseAllForms();
-    if (mayEnd)
+    if (mayEnd) {
         fHost.EndLog();
-    else
-        fHost.GetTables().SwapRecords(); // the program goes on
-    return mayEnd;
+        return true;
+    }
+    fHost.GetTables().SwapRecords(); // the program goes on
+    for (const auto& [number, form] : fForms) form->Return();
+    return false;
 }
 
 // A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.
@@ -161,9 +163,22 @@ void Forms::Sweep() {
         fForms.extract(found);
 }
 
+// Who has been with another program comes back to the form, or to the window that an area has in place of it.
+void Forms::FollowPerson() {
+    const platform::Window* active = Desktop::Current().GetActiveWindow();
+    if (!active) fEntered = 0;
+    if (!active || fEntered || active->GetKind() != platform::WindowKind::kDocument) return;
+    for (const auto& [number, form] : fForms) {
+        if (form->IsClosed() || form->GetWindow().IsVisible()) continue;
+        fEntered = active->GetRef();
+        form->CatchUp();
+    }
+}
+
 void Forms::Idle() {
     EndWhenAsked();
     Watch(false, [this] {
+        FollowPerson();
         for (const auto& [number, form] : fForms)
             if (!form->IsClosed()) form->Idle();
     });

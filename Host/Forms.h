@@ -1,5 +1,6 @@
 // The host's forms: windows with plug-in areas on them. A form passes on what its user does, and keeps the documents of
-// its areas in the fields of the current record: it stores them when their user pauses, and before he leaves it.
+// its areas in the fields of the current record: it stores them when their user pauses, and before he leaves it. When
+// he comes back, it shows what others have stored there meanwhile.
 //
 //   host.form{title=, width=, height=, areas={letter={left, top, right, bottom}}, fields={letter="Customers.Letter"}}
 //       opens a form and answers it; form.letter is the area's reference. The table's field is called Letter_. Without
@@ -39,6 +40,7 @@ private:
     int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
     void Enter(Form& form);
+    void FollowPerson();
     void Idle();
     void HandleNext(int64_t ticks); // the event that comes within that time, or else what waits for a quiet moment
     void HandleWaiting();           // all events that are there

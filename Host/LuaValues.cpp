@@ -168,7 +168,14 @@ std::string ReadBytes(lua_State* lua, int index) {
     return copy;
 }
 
-std::u16string ReadText(lua_State* lua, int index) { return platform::ToUTF16(ReadBytes(lua, index)); }
+std::u16string ReadText(lua_State* lua, int index) {
+    const std::string bytes = ReadBytes(lua, index);
+    std::u16string text = platform::ToUTF16(bytes);
+    constexpr size_t kShown = 40;
+    if (platform::ToUTF8(text) != bytes)
+        throw ProgramError("text in UTF-8 expected, got " + platform::ToUTF8(text.substr(0, kShown)));
+    return text;
+}
 
 double ReadReal(lua_State* lua, int index) {
     if (!lua_isnumber(lua, index)) throw ProgramError(std::string("number expected, got ") + luaL_typename(lua, index));
@@ -189,9 +196,11 @@ static bool HasField(lua_State* lua, int index, const char* name) {
 
 static int32_t NumberField(lua_State* lua, int index, const char* name) {
     lua_pushstring(lua, name);
-    lua_rawget(lua, index);
-    const lua_Integer number = lua_tointeger(lua, -1);
+    const bool isMissing = lua_rawget(lua, index) == LUA_TNIL;
+    int isWhole = 0;
+    const lua_Integer number = lua_tointegerx(lua, -1, &isWhole);
     lua_pop(lua, 1);
+    if (!isWhole && !isMissing) throw ProgramError(std::string(name) + " takes a whole number");
     return int32_t(std::clamp<lua_Integer>(number, INT32_MIN, INT32_MAX));
 }
 

@@ -1,6 +1,6 @@
 // Values of Lua programs as the ones that a plug-in understands, and back.
 //
-//   nil, true, 7, 2.5, "text"             undefined, boolean, long, real, text
+//   nil, true, 7, 2.5, "text"             undefined, boolean, long, real, text in UTF-8
 //   {day=5, month=3, year=2026}           date
 //   {hour=14, minute=5, second=9}         time
 //   {blob="bytes"}                        BLOB

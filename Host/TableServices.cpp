@@ -61,6 +61,7 @@ void Tables::OfferRecords(Services& services) {
         const Field& field = FindField(table, block.field);
         if (!table.current) return void(block.error = kQoNoRecord);
         const HostValue value = Read(table, field, &block.version);
+        if (HoldsBytes(table, field.name)) NoteVersion(table, field.number, block.version);
         block.param1 = field.type;
         block.textValue = value.text;
         block.object = value.picture;
@@ -82,10 +83,9 @@ void Tables::OfferRecords(Services& services) {
                                  .picture = block.object,
                                  .handle = block.blobHandle,
                                  .size = size};
-        if (Replace(table, field, value, block.version))
-            fStored[{block.table, block.field}]++;
-        else
-            block.error = kQoChangedMeanwhile;
+        if (!Replace(table, field, value, block.version)) return void(block.error = kQoChangedMeanwhile);
+        Stored& stored = fStored[{table.number, field.number}];
+        stored = {stored.count + 1, table.current, block.version};
     });
 }
 

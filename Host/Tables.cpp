@@ -328,6 +328,33 @@ bool Tables::Replace(const Table& table, const Field& field, const HostValue& va
     return true;
 }
 
+// Where nobody here has stored that one, others have.
+void Tables::NoteVersion(const Table& table, int32_t field, int64_t version) {
+    if (!table.kept.empty()) return;
+    Stored& stored = fStored[{table.number, field}];
+    const bool isNew = stored.record == table.current && stored.version != version;
+    stored = {stored.count + isNew, table.current, version};
+}
+
+void Tables::LookForOthers() {
+    if (std::ranges::any_of(fTables, [](const Table& table) { return !table.kept.empty(); })) return;
+    fDatabase.SetPatient(false);
+    try {
+        const int64_t version = fDatabase.GetVersion();
+        for (const auto& [place, stored] : fStored) {
+            const Table& table = Find(place.first);
+            if (version == fSeenVersion || stored.record != table.current) continue;
+            const std::string name = Quoted(FindField(table, place.second).name);
+            Statement found = fDatabase.Prepare("SELECT version(rowid, " + name + ") FROM " + Quoted(table.name) +
+                                                " WHERE rowid = " + std::to_string(table.current.value_or(0)));
+            if (found.Step()) NoteVersion(table, place.second, found.Number(0)); // else the record is gone
+        }
+        fSeenVersion = version;
+    } catch (const std::runtime_error&) { // they keep the file just now: there is another time
+    }
+    fDatabase.SetPatient(true);
+}
+
 void Tables::Add(Table& table, const Record& record) {
     std::string fields, places;
     for (const auto& [field, value] : record) {

@@ -79,11 +79,13 @@ public:
     bool IsAway(int32_t table) { return !Find(table).kept.empty(); }          // it will return to that one
     void SwapRecords(); // with those that tables will return to, and back again
 
-    // How often a plug-in has stored something in that field: whoever shows it, too, is behind after another time.
+    // How often a plug-in has stored something in that field, or was found to be outdone there by another program:
+    // whoever shows it, too, is behind after another time.
     int64_t CountStored(int32_t table, int32_t field) const {
         const auto found = fStored.find({table, field});
-        return found == fStored.end() ? 0 : found->second;
+        return found == fStored.end() ? 0 : found->second.count;
     }
+    void LookForOthers(); // who have stored something there; waits for nobody
 
     // Is told before a program reads a record of a table or moves to another one, and after it has moved. False: it
     // has something that the record didn't take, and nobody leaves that.
@@ -109,6 +111,14 @@ private:
     void Load(const std::string& name);
     void KeepOrder(const std::string& name);
     int32_t Make(const std::string& name, const std::vector<std::string>& fields); // its number
+
+    // What plug-ins keep in a field of bytes, such as a document.
+    struct Stored {
+        int64_t count = 0;
+        std::optional<int64_t> record; // in which it was read or written last
+        int64_t version = 0;           // there
+    };
+    void NoteVersion(const Table& table, int32_t field, int64_t version);
 
     static HostType ValueType(const Field& field);
     // These throw when there is none.
@@ -150,7 +160,8 @@ private:
     Dialogs& fDialogs;
     std::deque<Table> fTables; // a program may make others while one is in use
     Observer fObserver;
-    std::map<std::pair<int32_t, int32_t>, int64_t> fStored; // by table and field
+    std::map<std::pair<int32_t, int32_t>, Stored> fStored; // by table and field
+    int64_t fSeenVersion = 0;                              // of the database, when others were looked for
 };
 
 } // namespace host

@@ -150,9 +150,10 @@ enum QoAreaEvent : uint16_t {
     kQoInitArea = 16,
     kQoCloseArea = 17,  // `message`: a QoCloseRequest; the area may answer kQoStays
     kQoMouseMoved = 18, // over the area, or away from it
+    // Answers kQoTakesFocus, 0, or kQoNotHandled while it has a window of its own.
     kQoCanTakeFocus = 20,
     kQoActivate = 21,   // `when`: 1 when its window was
-    kQoDeactivate = 22, // the same
+    kQoDeactivate = 22, // the same; 2 when its form is about to be stored, and to close
     kQoResize = 25,     // the area's rectangle is another one
     kQoDrawDesign = 26, // `when` and `where` as for kQoInitArea, here and for kQoOpenDesign
     // A form is printed. An area that takes part is asked how much room it needs, then printed into what it was given,
@@ -172,7 +173,8 @@ enum QoAreaEvent : uint16_t {
     kQoWheel = 39,        // `message`: its steps
     kQoGetEditState = 43, // answers in `when`: bits for undo, redo, cut, copy, paste, clear and select all
     kQoMarkModified = 44,
-    kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`
+    kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`. `message`: 1 when only others
+                        // have written in it; kQoStays: that can't be read, and the area is as it was
     kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left.
                         // `message`: 1 when its user has only paused, and nothing may be asked
     kQoPageChange = 71, // `when`: the form's page that shows now

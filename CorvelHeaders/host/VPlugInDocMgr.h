@@ -33,6 +33,8 @@ public:
     virtual void OpenDocument() {}
     virtual bool SaveDocument(bool inMayAsk) { return true; }
     virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
+    // Reads what others have stored there meanwhile. False: that isn't possible, and the document is as it was.
+    virtual bool CatchUp() { return true; }
 
 private:
     int16_t fTable = 0, fField = 0;

@@ -52,8 +52,17 @@ void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kText: return Send(inEvent, kQoText);
     case Event::kActivated: return Send(inEvent, kQoActivate);
     case Event::kDeactivated: return Send(inEvent, kQoDeactivate);
+    case Event::kDragOver:
+    case Event::kDragLeft:
+    case Event::kDropped: return PassToHost(inEvent, fForm->GetParentWindow()->GetWindowRef());
     default: return VWindow::HandleEvent(inEvent);
     }
+}
+
+// What a drag carries is the host's.
+void VExpandedWindow::PassToHost(const platform::Event& inEvent, platform::WindowRef inForm) {
+    if (platform::Window* form = platform::Desktop::Current().FindWindow(inForm))
+        form->GetClient().HandleEvent(inEvent);
 }
 
 void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
@@ -73,9 +82,7 @@ void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {
     QoAreaBlock block{.event = &event, .bounds = &bounds, .window = GetWindowRef(), .area = &area};
     gPackage->DispatchAreaEvent(block);
     // A key that the area doesn't want may be a shortcut of its host's.
-    const bool isForHost = inEvent.kind == platform::Event::kKeyDown && event.message == kQoNotHandled;
-    if (platform::Window* host = isForHost ? platform::Desktop::Current().FindWindow(form) : nullptr)
-        host->GetClient().HandleEvent(inEvent);
+    if (inEvent.kind == platform::Event::kKeyDown && event.message == kQoNotHandled) PassToHost(inEvent, form);
 }
 
 } // namespace oldpack

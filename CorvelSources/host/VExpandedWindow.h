@@ -20,6 +20,7 @@ protected:
 
 private:
     void Send(const platform::Event& inEvent, QoAreaEvent inWhat);
+    static void PassToHost(const platform::Event& inEvent, platform::WindowRef inForm);
 
     VPlugIn& fArea;
     VView* fForm;

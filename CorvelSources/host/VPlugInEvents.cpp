@@ -267,9 +267,7 @@ bool VPlugIn::HandleFormEvent(const QoAreaBlock& inBlock) {
     case kQoActivate:
     case kQoDeactivate:
     case kQoFocusChange:
-    case kQoCanDrop:
-    case kQoDragOver:
-    case kQoDrop: inBlock.event->message = kQoNotHandled; return true;
+    case kQoCanTakeFocus: inBlock.event->message = kQoNotHandled; return true;
     default: return false;
     }
 }
@@ -329,7 +327,10 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
     case kQoGetEditState: event.when = int32_t(GetEditState().commands); return;
     case kQoMarkModified: return fFocusMgr.MarkFocusModified();
     case kQoLoad:
-        LoadDocument();
+        if (!event.message)
+            LoadDocument();
+        else if (GetDocMgr().IsBound() && !GetDocMgr().CatchUp())
+            event.message = kQoStays;
         event.modifiers = 1;
         return;
     case kQoReload:

@@ -15,13 +15,13 @@ using namespace oldpack;
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
 // kNotOpened: there is no document.
-int32_t xVergoDocMgr::Read() {
+int32_t xVergoDocMgr::Read(xVergoRemains inOfDamaged) {
     fIsOlder = fIsRefused = false;
     VRecordStream stream(GetTable(), GetField());
     const VResult error = IsBound() ? stream.DoOpenReading() : VE_NOT_FOUND;
     fVersion = stream.GetVersion();
     if (error) return error == VE_NOT_FOUND ? kNotOpened : kRecordNotLoaded;
-    const int32_t result = ReadStoredDocument(*fDocument, stream, &fIsOlder);
+    const int32_t result = ReadStoredDocument(*fDocument, stream, &fIsOlder, inOfDamaged);
     stream.DoCloseReading();
     return result;
 }
@@ -51,7 +51,19 @@ void xVergoDocMgr::OpenDocument() {
     if (found != kNotOpened) ReportOpening(*fDocument, found);
 }
 
-int32_t xVergoDocMgr::ShowRecord() {
+static bool IsUnreadable(int32_t inResult) {
+    return inResult != kNotOpened && inResult != kDone && inResult != kRepaired;
+}
+
+bool xVergoDocMgr::CatchUp() {
+    if (!fDocument) return true;
+    const int32_t found = ShowRecord(xVergoRemains::kDocumentBefore);
+    if (IsUnreadable(found)) return false;
+    if (found != kNotOpened) ReportOpening(*fDocument, found);
+    return true;
+}
+
+int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
     if (IsShown()) { // its user goes on where he was, with his history; the record's other fields may be new
         RefreshExpressions(*fDocument);
         fInRecord = fDocument->GetFiling().GetVersion();
@@ -59,13 +71,18 @@ int32_t xVergoDocMgr::ShowRecord() {
         return kDone;
     }
     if (!fPaper) PaperWasGiven();
+    const auto before = std::tuple(fInRecord, fVersion, fIsOlder, fIsRefused);
     fInRecord.reset(); // a template may have something to ask
-    const int32_t found = Read(), result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
-    const bool isUnreadable = found != kNotOpened && found != kDone && found != kRepaired;
-    fIsUnread = !fVersion || isUnreadable;
+    const int32_t found = Read(inOfDamaged);
+    if (IsUnreadable(found) && inOfDamaged == xVergoRemains::kDocumentBefore) {
+        std::tie(fInRecord, fVersion, fIsOlder, fIsRefused) = before;
+        return found;
+    }
+    const int32_t result = found == kNotOpened ? OpenTemplate(*fDocument) : found;
+    fIsUnread = !fVersion || IsUnreadable(found);
     fAsksFirst = fIsOlder && xVergoPreferences::Current().AsksBeforeConverting();
 
-    if (isUnreadable)
+    if (IsUnreadable(found))
         fDocument->MakeStandIn();
     else if (result != kDone && result != kRepaired) {
         const xVergoUpdate update(*fDocument); // what was here isn't laid out again

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/xVergoPrintSettings.h"
+#include "document/xVergoReading.h"
 #include "host/VPlugInDocMgr.h"
 #include "text/xVergoResources.h"
 
@@ -19,6 +20,7 @@ public:
     void OpenDocument() override;
     bool SaveDocument(bool inMayAsk) override; // if it was changed
     bool HasUnsaved() const override;
+    bool CatchUp() override;
 
     // For its document.
     void GetName(oldpack::VString& outName) const override;
@@ -27,10 +29,10 @@ public:
     void PaperWasGiven() override { fPaper.emplace(*fDocument); }
 
 private:
-    int32_t Read();
+    int32_t Read(xVergoRemains inOfDamaged);
     bool HasRecord() const { return IsBound() && fVersion; }
     bool IsShown() const; // what the record has, as it was last read or written
-    int32_t ShowRecord();
+    int32_t ShowRecord(xVergoRemains inOfDamaged = xVergoRemains::kStandIn);
     int32_t Write(); // a stream's result
     bool LeaveRefused(xVergoAlert inReason);
 

@@ -64,6 +64,7 @@ void xVergoPlugIn::HandleAreaEvent(QoAreaBlock& ioBlock) {
     else if (event.what != kQoMouseDown && event.what != kQoDraw)
         fHasNewFocus = false;
     VPlugIn::HandleAreaEvent(ioBlock);
+    if (event.what == kQoActivate || event.what == kQoDeactivate) fWasLeft = event.when == 2 && !HasFocus();
     fDocument.GetPresentation().RefreshView();
 }
 
@@ -94,7 +95,7 @@ void xVergoPlugIn::ReloadCommands() {
 void xVergoPlugIn::CloseArea() {
     fBars.SetLocked(false); // it is no wish of the user's
     SaveBars();
-    CallEventMethod(xVergoHostEvent::kActivation, 0);
+    if (!fWasLeft) CallEventMethod(xVergoHostEvent::kActivation, 0);
     CallEventMethod(xVergoHostEvent::kClosing, 0);
 }
 
@@ -173,29 +174,29 @@ void xVergoPlugIn::SetWindowCommands(xVergoLabel inExpandName, bool inCanHideMen
 
 int32_t xVergoPlugIn::ExecuteCommand(int32_t inCommand, int32_t inArgument) {
     xVergoAsker asker = xVergoAsker::kPerson;
+    const VCommand* command = GetCommandMgr().FindCommand(inCommand);
+    VText value; // of a box
+    if (command) command->GetValueString(value);
     if (!fDocument.IsInCommand()) {
-        const auto before = std::exchange(fAsked, {inCommand, inArgument});
+        const auto before = std::exchange(fAsked, {inCommand, inArgument, value});
         const bool hasAction = xVergoMain::Current().CallActionMethod(GetRef(), inCommand);
         const bool hasCommand = xVergoMain::Current().CallCommandMethod(GetRef(), inCommand);
         fAsked = before;
         if (hasAction || hasCommand) return kDone;
-    } else if (fAsked.command == inCommand)
+    } else if (fAsked.command == inCommand) {
         inArgument = fAsked.argument;
-    else
+        value = fAsked.value;
+    } else
         asker = xVergoAsker::kProgram;
     if (inCommand == N::kExpandWindow) {
         IsExpanded() ? ReturnFromExpandedWindow() : RequestExpandedWindow();
         return kDone;
     }
-    const VCommand* command = GetCommandMgr().FindCommand(inCommand);
     if (inCommand >= N::kFirstSuggestion && inCommand <= N::kLast)
         return command ? CorrectWord(fDocument, command->GetName().CreateCFString()) : int32_t(kNotRun);
     const xVergoMenuTarget target{fDocument, fSearch, inArgument, asker};
     const int32_t result = RunMenuCommand(target, inCommand);
-    if (result != kNotRun || !command) return result;
-    VText text;
-    command->GetValueString(text);
-    return TakeBoxValue(target, inCommand, text);
+    return result == kNotRun && command ? TakeBoxValue(target, inCommand, value) : result;
 }
 
 uint32_t xVergoPlugIn::GetEditCommandsMask() const {

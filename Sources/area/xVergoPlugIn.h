@@ -92,11 +92,14 @@ private:
         ~Remains();
         const VPlugIn& area;
     } fRemains{*this};
-    // What a person chose, while the host's methods are asked: when they run it, it is still the person's.
+    // What a person chose, while the host's methods are asked: when they run it, it is still the person's. So is what
+    // he typed into a box, which shows the selection's value again when they look at it.
     struct {
         int32_t command = 0, argument = 0;
+        oldpack::VText value{};
     } fAsked;
     bool fHasNewFocus = false;
+    bool fWasLeft = false;    // because it closes, as its method has heard already
     int64_t fCommandsDue = 0; // when their states are brought up to date; 0: they are
     int64_t fSpellingDue = 0; // not before
     xVergoDocument fDocument{this};

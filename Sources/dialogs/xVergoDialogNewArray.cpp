@@ -76,11 +76,13 @@ void xVergoDialogNewArray::ShowTable() {
 }
 
 void xVergoDialogNewArray::ChangeTable(std::string_view inName) {
+    // That somebody types. There may be more records, and a line above them.
+    const int32_t mostLines = std::max(100'000, fTable.GetLineCount() + 1);
     if (inName == "vNumColumn") {
         fTable.SetColumnCount(GetObjectLong(inName));
         fColumn = std::min(fColumn, fTable.GetColumnCount() - 1);
     }
-    if (inName == "vNumLine") fTable.SetLineCount(GetObjectLong(inName));
+    if (inName == "vNumLine") fTable.SetLineCount(std::min(GetObjectLong(inName), mostLines));
     if (inName == "droTemplate") {
         fTemplate = GetObjectLong(inName) - 1;
         fTable.UseTemplate(fTemplates[size_t(fTemplate)]);

@@ -9,6 +9,7 @@
 #include "text/xVergoTextBuilder.h"
 
 #include <algorithm>
+#include <list>
 
 using namespace oldpack;
 
@@ -82,7 +83,7 @@ void xVergoTable::SetColumnCount(int32_t inCount) {
 
 // Whether the last line is an even one decides how it looks.
 void xVergoTable::SetLineCount(int32_t inCount) {
-    fLineCount = std::clamp(inCount, 1, kMaxLines);
+    fLineCount = std::max(inCount, 1);
     FormatLines();
     FitColumns(true);
 }
@@ -136,12 +137,16 @@ static std::u16string GetNumber(const xVergoTableNumbers& inNumbers, int32_t inI
     return FormatNumber(inNumbers.start + inIndex, inNumbers.style);
 }
 
-// The value of a field for one record; returns in it would end the line.
-static std::u16string GetFieldText(const xVergoHostReference& inReference, int32_t inRecord) {
+static int16_t GetHostTable(const xVergoHostReference& inReference) {
     int16_t table, field;
     inReference.object.GetFieldNumbers(table, field);
+    return table;
+}
+
+// The value of a field for one record; returns in it would end the line.
+static std::u16string GetFieldText(const xVergoHostReference& inReference, int32_t inRecord) {
+    const int16_t table = GetHostTable(inReference);
     if (!table || inRecord > gEngine->GetRecordCount(table)) return {};
-    const StCurrentRecord kept(table);
     if (!gEngine->GoToRecord(table, inRecord, false)) return {};
     const std::unique_ptr<VValue> value = inReference.GetValue();
     if (!value || value->GetValueKind() == kImageValue) return {};
@@ -173,6 +178,9 @@ static bool TakesColumnFormat(const xVergoTableLine& inLine, bool inIsEdge) {
 }
 
 std::u16string xVergoTable::MakeText(const xVergoFormat& inBefore, int32_t inMostLines) const {
+    std::list<StCurrentRecord> kept; // to which the host returns
+    for (const xVergoTableColumn& column : std::span(columns.data(), size_t(fColumnCount)))
+        if (const int16_t table = column.reference ? GetHostTable(*column.reference) : 0) kept.emplace_back(table);
     xVergoTextBuilder text(inBefore);
     std::u16string tab;
     AppendTab(tab);

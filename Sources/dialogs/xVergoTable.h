@@ -44,7 +44,7 @@ struct xVergoTableColumn : xVergoTableLook {
 
 class xVergoTable {
 public:
-    static constexpr int32_t kMaxColumns = 50, kMaxLines = 1000;
+    static constexpr int32_t kMaxColumns = 50;
     enum LineKind : uint8_t { kFirstLine, kEvenLines, kOddLines, kLastLine, kLineKinds };
 
     xVergoTable(xVergoDocument& ioDocument, const xVergoTableTemplate& inTemplate);
@@ -66,7 +66,7 @@ public:
     bool FitColumns(bool inMayLoseWidth);
 
     // To be inserted where this formatting holds. A sample of fewer lines has the first ones and the last.
-    std::u16string MakeText(const xVergoFormat& inBefore, int32_t inMostLines = kMaxLines) const;
+    std::u16string MakeText(const xVergoFormat& inBefore, int32_t inMostLines = INT32_MAX) const;
 
     std::array<xVergoTableLine, kLineKinds> lines;
     std::vector<xVergoTableColumn> columns; // at least as many as there are

@@ -1,7 +1,7 @@
 // Reading and writing Vergo's own documents; formats/native does the work.
 #pragma once
 
-#include "document/xVergoDocument.h"
+#include "document/xVergoReading.h"
 
 bool WriteNativeDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream);
 
@@ -18,4 +18,5 @@ public:
 };
 
 // Whichever of the two it is, in place of what the document holds; tells whether that is the older one.
-int32_t ReadStoredDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool* outIsOlder = nullptr);
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, oldpack::VStream& ioStream, bool* outIsOlder = nullptr,
+                           xVergoRemains inOfDamaged = xVergoRemains::kStandIn);

@@ -25,14 +25,14 @@ enum class xVergoHostEvent : int16_t {
                    // that only activates the area
     kTripleClick,  // 0
     kContextClick, // 1 on an object; comes before the menu
-    kActivation,   // 1 when it begins, 0 when it ends
+    kActivation,   // 1 when it begins, 0 when it ends; what its method writes as a form closes is stored
     kPrinting = 7, // the number of the table that is merged, before each letter, or 0; what computed objects show is
                    // already settled then: event 9 comes before that
     kPageSetup,    // 0; the user has moved a margin, column, indent or tab stop in a ruler
     kRecomputing, // the number of a text; comes for each of them, before its computed objects change. A record's letter
                   // is shown without it, with what was found for another one: call RecomputeExpressions when you have
                   // read a record. That is no change of a letter in a BLOB field
-    kClosing,     // 0
+    kClosing,     // 0; what its method writes is not stored any more
     kDrop = 12,   // 1
     kIdle,        // the idle interval, after which it comes again; once a minute at most while all windows are
                   // minimised

@@ -13,11 +13,12 @@ xVergoRemains GetRemains(int32_t inResult) {
     }
 }
 
-int32_t ReadContents(xVergoDocument& ioDocument, const std::function<int32_t()>& inRead) {
+int32_t ReadContents(xVergoDocument& ioDocument, const std::function<int32_t()>& inRead, xVergoRemains inOfDamaged) {
     const bool wasModified = ioDocument.GetFiling().IsModified();
     std::unique_ptr<xVergoContents> before = ioDocument.RenewContents();
     const int32_t result = inRead();
-    const xVergoRemains remains = GetRemains(result);
+    const xVergoRemains usual = GetRemains(result);
+    const xVergoRemains remains = usual == xVergoRemains::kStandIn ? inOfDamaged : usual;
     if (remains == xVergoRemains::kDocumentBefore) {
         ioDocument.PutBack(std::move(before));
         return result;

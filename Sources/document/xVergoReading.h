@@ -19,4 +19,5 @@ enum class xVergoRemains : uint8_t {
 };
 xVergoRemains GetRemains(int32_t inResult);
 
-int32_t ReadContents(xVergoDocument& ioDocument, const std::function<int32_t()>& inRead);
+int32_t ReadContents(xVergoDocument& ioDocument, const std::function<int32_t()>& inRead,
+                     xVergoRemains inOfDamaged = xVergoRemains::kStandIn); // kDocumentBefore keeps that, too

@@ -87,12 +87,15 @@ bool xVergoLineBreaker::BreakLines(xVergoLineStart& ioStart, std::vector<xVergoL
     }
 }
 
-// How much of an object is left at an atom that stands in it. Null: its end isn't here.
-static std::optional<int32_t> CountUnitsAfter(std::span<const xVergoAtom> inAtoms, size_t inAtom, int32_t inPosition) {
+// How much of an object is left at an atom that stands in it. Null: its end isn't here. The last atom that was found to
+// be one's end may be that of the next lines, too.
+static std::optional<int32_t> CountUnitsAfter(std::span<const xVergoAtom> inAtoms, size_t inAtom, int32_t inPosition,
+                                              size_t& ioLast) {
     if (inAtoms[inAtom - 1].counts) return 0;
-    for (const xVergoAtom& atom : inAtoms.subspan(inAtom))
-        if (atom.counts) return atom.end - inPosition;
-    return {};
+    ioLast = std::max(ioLast, inAtom);
+    while (ioLast < inAtoms.size() && !inAtoms[ioLast].counts) ioLast++;
+    if (ioLast == inAtoms.size()) return {};
+    return inAtoms[ioLast].end - inPosition;
 }
 
 // False when the paragraph goes on behind the stretch. That may change the last two lines, which are left to the next.
@@ -110,13 +113,13 @@ bool xVergoLineBreaker::BreakStretch(int32_t inLength, xVergoLineStart& ioStart,
     const int32_t textWidth = fSettings.GetTextWidth();
 
     const size_t count = ioLines.size();
-    size_t first = 0, startRun = 0;
+    size_t first = 0, startRun = 0, objectEnd = 0;
     int32_t position = 0;
     xVergoLineStart start = ioStart;
     for (bool finished = false; !finished;) {
         while (startRun + 1 < runs.size() && runs[startRun + 1].position <= position) startRun++;
         while (work.run + 1 < runs.size() && runs[work.run + 1].firstAtom <= first) work.run++;
-        const auto unitsAfter = first > 0 ? CountUnitsAfter(atoms, first, position) : start.nbUnitsAfter;
+        const auto unitsAfter = first > 0 ? CountUnitsAfter(atoms, first, position, objectEnd) : start.nbUnitsAfter;
         start.format = runs[startRun].format;
         start.position = origin + position;
         start.nbUnitsAfter = unitsAfter.value_or(0);

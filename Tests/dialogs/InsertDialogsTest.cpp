@@ -436,6 +436,20 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         end)
         expect(#host.readFile(pages) > 0, true)
         os.remove(pages)
+
+        -- All records have a line, however many there are.
+        CmdEnableMenuCommand(area, 407, 0)
+        for i = 1, 1500 do people:add{Name=i} end
+        show(408, function(d)
+            if d.form == "vgNewArray" then
+                d.vNumColumn = 1
+                d.droTemplate = "Plain"
+                d.tabSettings = "Columns"
+                d:click("butQoField")
+            end
+            if d.form == "EditEngineObject" then d.vFields = "[People]Name" end
+        end)
+        expect(GetTextRange(area, 0, 99999):find("\t1499\r\t1500\r", 1, true) ~= nil, true)
     )");
 }
 

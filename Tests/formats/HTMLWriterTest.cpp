@@ -94,11 +94,20 @@ TEST(HTMLWriter, WritesClassesForFormats) {
         "<p class=\"p1\"><font class=\"f1\">a</font></p>\n<ul>\n"
         "<li class=\"p2\" style=\"page-break-before: always\"><font class=\"f1\">b</font></li>\n</ul>\n");
 
+    // Columns of a field are as wide as those that somebody has typed, on each of its lines.
     std::u16string columns;
-    AppendTab(columns);
+    for (const char16_t* cell : {u"a", u"a longer one", u"b",
+                                 u"and words that go on on the next line of the page, "
+                                 u"where there is a column, too, behind them",
+                                 u"c"}) {
+        columns += cell;
+        AppendTab(columns);
+    }
     std::u16string field;
-    xVergoComputedObject{.tag = kExpressionObject, .value = u"a" + columns + u"b"}.AppendTo(field);
-    EXPECT_THAT(BodyOf(Styled() << field, xVergoExportHTML::Export), HasSubstr("a &nbsp;&nbsp;&nbsp;b"));
+    xVergoComputedObject{.tag = kExpressionObject, .value = columns + u"d"}.AppendTo(field);
+    const std::string typed = BodyOf(Styled() << columns << u"d", xVergoExportHTML::Export);
+    EXPECT_THAT(typed, HasSubstr("</span>a longer one<span class=\"tab\""));
+    EXPECT_EQ(BodyOf(Styled() << field, xVergoExportHTML::Export), typed);
 
     const auto heightOf = [](const Styled& text) {
         xVergoDocument document;

@@ -31,6 +31,10 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:2: vgNewArray has no object \"butNone\"\n1\n"},
         {"host.table('People', {'Born date'}):add{Born = '1.1.2020'}",
          "program.lua:1: Born takes a value of the type date\n1\n"},
+        {"local t = host.table('People', {'Name alpha'}) t:add{Name = 'M\u00FCller'} t:add{Name = 'M\\xFCller'}",
+         "program.lua:1: text in UTF-8 expected, got M\uFFFDller\n1\n"},
+        {"host.table('People', {'Born date'}):add{Born = {day = 1.5, month = 3, year = 2020}}",
+         "program.lua:1: day takes a whole number\n1\n"},
         {"local t = host.table('People', {'Age integer'}) t:add{Age = 7.0} t:add{Age = 1.5}",
          "program.lua:1: Age takes a value of the type integer\n1\n"},
         {"SetEventMethod(0, 9, 'Nope') local a = NewOffscreenArea() SetEventMethod(a, 9, 'Nope') "
@@ -178,6 +182,52 @@ TEST(Program, FormsStoreNothingOverWhatTheyCouldNotRead) {
     const std::string told = RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1");
     EXPECT_THAT(told, testing::MatchesRegex("The record could not be read: .*\nopened\n.*"));
     EXPECT_THAT(told, testing::Not(testing::HasSubstr("assert")));
+}
+
+// Somebody comes back to a letter while another program works in the same record. He sees what that has stored there,
+// and keeps all else: his words, and what he can take back.
+TEST(Program, FormsShowWhatOthersHaveStored) {
+    const TemporaryFolder folder;
+    const std::string other = folder.Path("other.py"), program = folder.Path("program.lua");
+    const std::string database = folder.Path("letters.db");
+    WriteContents(other, "import sqlite3, sys\nsqlite3.connect('" + database + "').executescript(sys.argv[1])");
+    WriteContents(program, R"(
+        local letters = host.table("Letters", {"Name text", "Body_ blob"})
+        for _, text in ipairs{"one", "two"} do
+            local area = NewOffscreenArea()
+            InsertText(area, text)
+            letters:add{Body_ = CmdSaveToHandle(area, 0)}
+        end
+        letters:select()
+        local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
+        local beside, asked = host.form{areas={text={0, 0, 600, 400}}}, 0
+        host.answer(function(dialog) asked = asked + 1 return false end)
+        local two = "UPDATE Letters SET Body_ = (SELECT Body_ FROM Letters WHERE rowid = 2) WHERE rowid = 1"
+        local steps = { -- what he types, what others do then, and what he sees when he comes back
+            {"", two, "two"},
+            {"!", "UPDATE Letters SET Name = 'Ada'", "two!"},
+            {"undo", "INSERT INTO Letters DEFAULT VALUES", "two"},
+            {"!", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two!"}, -- nobody can read that
+            {"", two, "two"},
+            {" mine", "UPDATE Letters SET Body_ = NULL WHERE rowid = 1", "two mine", 1},
+            {"", "UPDATE Letters SET Name = 'Grete'", "two mine"}, -- once is enough
+            {"", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two mine", 1},
+            {"undo", two, "two"},
+            {"", "DELETE FROM Letters WHERE rowid = 1", "two"},
+        }
+        for i, step in ipairs(steps) do
+            if step[1] == "undo" then form:key("z", "command") else form:type(step[1]) end
+            if i < 6 then host.idle(70) end -- later, he comes back before anything is stored
+            assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. step[2] .. "\""))
+            asked = 0
+            for _ = 1, 2 do beside:key("left") form:key("end", "command") end
+            local text = GetTextRange(form.body, 0, 99)
+            if text ~= step[3] or asked ~= (step[4] or 0) then print(i, text, asked) end
+        end
+        print("kept")
+    )");
+    EXPECT_THAT(RunCommand("./qohost --database " + database + " " + program + " " + other + " 2>&1"),
+                testing::StartsWith("kept\n"));
 }
 
 // Whatever ends it, what was typed is there when the next one begins.

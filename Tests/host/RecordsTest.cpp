@@ -652,6 +652,36 @@ TEST(DatabaseFile, HasNoLogOnDrivesThatComputersShare) {
     EXPECT_EQ(host.GetLanguage().Evaluate("notes:select()"), "3");
 }
 
+// They may keep the file for long.
+TEST(DatabaseFile, TellsWhatOthersHaveStoredWithoutWaitingForThem) {
+    const TemporaryFolder folder;
+    host::Setup setup;
+    setup.database = folder.Path("data.db");
+    gIsOnNetwork = true;
+    host::StandInHost host(setup);
+    host::Database other(setup.database);
+    gIsOnNetwork = false;
+    host.GetLanguage().Run("host.table('Letters', {'Body_ blob'}):add{Body_ = 'one'}");
+    const auto [table, field] = host.GetTables().FindByName("[Letters]Body_");
+    QoCallBlock read{.table = int16_t(table), .field = int16_t(field)};
+    host.GetServices().Run(kQoGetFieldValue, read);
+    platform::DisposeHandle(read.blobHandle);
+    const std::pair<const char*, int64_t> steps[] = {
+        {"SELECT 1", 0},
+        {"BEGIN EXCLUSIVE; UPDATE Letters SET Body_ = 'two'", 0},
+        {"COMMIT", 1},
+        {"INSERT INTO Letters VALUES ('three')", 1},
+        {"DELETE FROM Letters", 1},
+    };
+    for (const auto& [sql, count] : steps) {
+        other.Run(sql);
+        const int64_t start = platform::Ticks();
+        host.GetTables().LookForOthers();
+        EXPECT_LT(platform::Ticks() - start, 120) << sql;
+        EXPECT_EQ(host.GetTables().CountStored(table, field), count) << sql;
+    }
+}
+
 TEST(DatabaseFile, SaysWhoKeepsOthersOut) {
     const TemporaryFolder folder;
     gIsOnNetwork = true;

@@ -321,6 +321,52 @@ TEST(Closing, TakesWhatWasTypedIntoABox) {
     EXPECT_EQ(window.Evaluate("CmdGetTextProperty(a.text, 8)"), "30.0");
 }
 
+// A method that hears its user leave may write into another area, on this form or the next one. That is stored, and
+// written once, whichever way the form closes; where it stays, he is back.
+TEST(Closing, StoresWhatIsWrittenWhenItsUserLeaves) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        form:close()
+        notes = host.table("Left Notes", {"Letter_ blob", "Remark_ blob", "Copy_ blob"})
+        copy = host.form{areas={copy={0, 0, 600, 400}}, fields={copy="Left Notes.Copy"}}
+        function Hear(area, _, _, _, event, value)
+            said = said .. event .. ":" .. value .. " "
+            local text = event == 5 and GetTextRange(area, 0, 99) or "archived"
+            if value == 0 then InsertText(form.letter, text) InsertText(copy.copy, text) end
+        end
+        function open()
+            said = ""
+            form = host.form{height=600, areas={letter={0, 0, 600, 200}, remark={0, 200, 600, 400}, free={0, 400, 600, 600}},
+                             fields={letter="Left Notes.Letter", remark="Left Notes.Remark"}}
+            SetEventMethod(form.remark, 5, "Hear")
+        end
+    )");
+    for (const char* close : {"form:close()", "form:key('w', 'command')", "host.idle(70) form:key('w', 'command')"}) {
+        window.Run(
+            "notes:add{} open() form:click(300, 350) form:type('urgent') SetEventMethod(form.remark, 10, 'Hear')");
+        window.Run(close);
+        EXPECT_EQ(window.Evaluate("said"), "5:1 5:0 10:0 ") << close;
+        EXPECT_EQ(window.Evaluate("GetTextRange(copy.copy, 0, 99)"), "urgentarchived");
+        window.Run("open()");
+        EXPECT_EQ(window.Evaluate("GetTextRange(form.letter, 0, 99) .. GetTextRange(form.remark, 0, 99)"),
+                  "urgenturgent");
+        window.Run("form:close()");
+    }
+    window.Run(R"(
+        notes:add{}
+        open()
+        InsertText(form.free, "in no record")
+        form:click(300, 350)
+        form:type("one ")
+        host.answer(function() return false end)
+        assert(not form:close())
+        form:type("two")
+        host.answer(nil)
+    )");
+    EXPECT_EQ(window.Evaluate("said"), "5:1 5:0 5:1 ");
+    EXPECT_EQ(window.Evaluate("GetTextRange(form.remark, 0, 99)"), "one two");
+}
+
 // Two have changed the same record. The first one's words are in the record; the other one is told, and his stay on his
 // form until he has kept them elsewhere.
 TEST(Closing, WhoeverIsOutdoneLosesNoWord) {

@@ -82,6 +82,37 @@ TEST(Drags, MoveAndCopySelectedText) {
     EXPECT_EQ(window.GetText(), "ba😀");
 }
 
+// What a drag carries comes to the form, which is hidden then. A small area shows a caption there, and opens by a
+// click.
+TEST(Drags, MoveWordsInALettersOwnWindow) {
+    for (const char* place : {"{0, 0, 600, 400}", "{0, 0, 100, 30}"}) {
+        DocumentWindow window;
+        host::Language& language = window.host.GetLanguage();
+        language.Run("form:close() host.table('Dragged Notes', {'Text_ blob', 'Other_ blob'}):add{}");
+        language.Run("form = host.form{width=600, height=400, areas={letter=" + std::string(place) +
+                     ", other={0, 400, 600, 600}}, fields={letter='Dragged Notes.Text', other='Dragged Notes.Other'}}");
+        language.Run(R"(
+            CmdSetOption(form.letter, 9, 200, "")
+            InsertText(form.letter, "one two three")
+            form:click(50, 15)
+        )");
+        xVergoPlugIn& area = *window.FindArea();
+        if (!area.IsExpanded()) language.Run("CmdExecuteMenuCommand(form.letter, 20)");
+        auto& view = dynamic_cast<xVergoFrame&>(*area.GetFocusManager()->GetDefaultFocus());
+        const auto at = [&](int32_t character) {
+            const std::string place = std::to_string(character);
+            language.Run("SetSelection(form.letter, " + place + ", " + place + ") host.idle(5)");
+            const oldpack::VRect caret = *view.ShowSelection();
+            const platform::Rect& form = window.GetWindow().GetBounds();
+            return std::to_string(caret.left - form.left) + "," + std::to_string(caret.top + 5 - form.top);
+        };
+        const std::string from = at(5), to = at(13);
+        language.Run("SetSelection(form.letter, 4, 8) host.idle(60) form:drag(" + from + "," + to + ")");
+        EXPECT_EQ(window.GetText(), "one threetwo ") << place;
+        language.Run("form:close()");
+    }
+}
+
 TEST(Drags, GoOnInThePaneWhereTheyEnd) {
     DocumentWindow window;
     window.Run(R"(

@@ -50,3 +50,18 @@ TEST(Menus, ChooseOneOfAGroupFromWhereverTheyOpen) {
         EXPECT_GT(count, 80);
     }
 }
+
+// A method hears of the command, and looks at the commands before it runs that.
+TEST(Menus, KeepWhatWasTypedIntoABoxWhileAMethodLooks) {
+    DocumentWindow window;
+    window.Run(R"(
+        function Choose(area, number) CmdGetMenuCommandInfo(area, number) CmdExecuteMenuCommand(area, number) end
+        CmdSetCommandMethod(form.letter, "Choose")
+        form:type("Dear Ada")
+        form:key("a", "command")
+        form:click(328, 72)
+        form:type("30")
+        form:key("return")
+    )");
+    EXPECT_EQ(window.Evaluate("CmdGetTextProperty(form.letter, 8)"), "30.0");
+}

@@ -129,7 +129,7 @@ void GiveFlavour(uint32_t inType, std::span<const uint8_t> inData, GtkSelectionD
 static GtkClipboard* System() { return gtk_clipboard_get(GDK_SELECTION_CLIPBOARD); }
 
 // What another program was asked for. It may be busy, or gone, and its answer come late or never: nobody waits for
-// long.
+// long, and not at all once the clipboard is another one's.
 struct GtkRequest {
     GtkSelectionData* answer = nullptr; // null as long as there is none
     bool isOver = false;
@@ -142,7 +142,7 @@ struct GtkRequest {
     }
 };
 
-static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget) {
+static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget, const int32_t& inOwner) {
     constexpr guint kMilliseconds = 5000;
     auto request = std::make_shared<GtkRequest>();
     const auto take = +[](GtkClipboard*, GtkSelectionData* answer, gpointer context) {
@@ -155,7 +155,7 @@ static std::shared_ptr<GtkRequest> Ask(const std::string& inTarget) {
     bool isLate = false;
     const auto stop = +[](gpointer late) -> gboolean { return *static_cast<bool*>(late) = true; };
     const guint timer = g_timeout_add(kMilliseconds, stop, &isLate);
-    while (!request->isOver && !isLate) gtk_main_iteration();
+    for (const int32_t asked = inOwner; !request->isOver && !isLate && asked == inOwner;) gtk_main_iteration();
     g_source_remove(timer);
     return request;
 }
@@ -243,15 +243,23 @@ void GtkClipboardFlavours::Offer() {
 }
 
 void GtkClipboardFlavours::Forget() {
+    fOwner++;
     fTargets.reset();
     fPictureFiles.reset();
 }
 
+// Where one ends while it is asked, the next one is. Some take the clipboard from each other without an end.
 bool GtkClipboardFlavours::IsThere(uint32_t inType) {
-    if (!fTargets) fTargets = Ask("TARGETS");
+    constexpr int32_t kMostOwners = 10;
+    for (int32_t i = 0; i < kMostOwners && !fTargets; i++) {
+        const int32_t asked = fOwner;
+        const std::shared_ptr<GtkRequest> targets = Ask("TARGETS", fOwner);
+        if (asked == fOwner) fTargets = targets;
+    }
     GdkAtom* targets = nullptr;
     gint count = 0;
-    if (!fTargets->answer || !gtk_selection_data_get_targets(fTargets->answer, &targets, &count)) return false;
+    if (!fTargets || !fTargets->answer || !gtk_selection_data_get_targets(fTargets->answer, &targets, &count))
+        return false;
     const bool has = std::any_of(targets, targets + count, [=](GdkAtom target) {
         const std::unique_ptr<gchar, decltype(&g_free)> name(gdk_atom_name(target), g_free);
         return FindFlavour(name.get()) == inType;
@@ -262,7 +270,7 @@ bool GtkClipboardFlavours::IsThere(uint32_t inType) {
 
 std::optional<std::vector<uint8_t>> GtkClipboardFlavours::Fetch(uint32_t inType) {
     for (const std::string& target : GetTargets(inType, false)) {
-        const std::shared_ptr<GtkRequest> request = Ask(target);
+        const std::shared_ptr<GtkRequest> request = Ask(target, fOwner);
         if (!request->isOver) return std::nullopt;
         if (!request->answer) continue;
         const gint size = gtk_selection_data_get_length(request->answer);

@@ -30,6 +30,7 @@ private:
 
     OfferedFlavours fFlavours;
     bool fIsOffered = false;
+    int32_t fOwner = 0;                   // another one each time when another program has copied something
     std::shared_ptr<GtkRequest> fTargets; // of another program, once it was asked
     std::optional<std::vector<std::string>> fPictureFiles;
     gulong fOwnerSignal;

@@ -180,15 +180,28 @@ void xVergoExportHTML::CloseList() {
     if (std::exchange(fIsListOpen, false)) fOutput.WriteLine("</ul>");
 }
 
+// Those of a field all have its place, one behind the other.
+const xVergoPiece* xVergoExportHTML::FindNextTab(int32_t inPosition) {
+    const auto isTab = [&](const xVergoPiece& piece) {
+        return piece.kind == xVergoPiece::kTab && piece.position <= inPosition && piece.end > inPosition;
+    };
+    const std::span<const xVergoPiece> pieces = fTabLine ? fTabLine->GetPieces() : std::span<const xVergoPiece>();
+    const auto found = std::find_if(pieces.begin() + ptrdiff_t(fTabLinePieces), pieces.end(), isTab);
+    if (found == pieces.end()) return nullptr;
+    fTabLinePieces = size_t(found - pieces.begin()) + 1;
+    return &*found;
+}
+
 // As wide as on the page. Readers without style sheets see as many spaces as fit into that.
 void xVergoExportHTML::WriteTab(int32_t inPosition) {
-    const auto isTab = [&](const xVergoPiece& piece) { return piece.position == inPosition; };
-    if (!fTabLine || std::ranges::none_of(fTabLine->GetPieces(), isTab)) {
+    const xVergoPiece* tab = FindNextTab(inPosition);
+    if (!tab) {
         const xVergoLines& lines = fDocument.GetArea(kBody).lines;
         fTabLine.emplace(lines.Measure(lines.FindLine(inPosition)));
+        fTabLinePieces = 0;
+        tab = FindNextTab(inPosition);
     }
-    const auto tab = std::ranges::find_if(fTabLine->GetPieces(), isTab);
-    if (tab == fTabLine->GetPieces().end()) return fOutput.WriteString(u"    "); // a field's have no place of their own
+    if (!tab) return fOutput.WriteString(u"    ");
 
     HTMLDeclarations css;
     char width[16];

@@ -46,6 +46,7 @@ private:
     const std::string& CollectParagraphStyle();
     const std::string& CollectFontStyle();
 
+    const xVergoPiece* FindNextTab(int32_t inPosition); // on fTabLine, behind the last one there; null for none
     void CloseFont();
     void CloseList();
 
@@ -53,4 +54,5 @@ private:
     xVergoProperties fWritten; // those of the open font element
     bool fIsFontOpen = false, fIsListOpen = false;
     std::optional<xVergoLineLayout> fTabLine; // where the last tab was
+    size_t fTabLinePieces = 0;                // up to that
 };

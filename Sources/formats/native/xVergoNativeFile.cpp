@@ -250,13 +250,14 @@ int32_t ReadNativeDocument(xVergoDocument& ioDocument, VStream& ioStream) {
     return result;
 }
 
-int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool* outIsOlder) {
-    return ReadContents(ioDocument, [&] {
+int32_t ReadStoredDocument(xVergoDocument& ioDocument, VStream& ioStream, bool* outIsOlder, xVergoRemains inOfDamaged) {
+    const auto read = [&] {
         const int32_t result = ReadNativeDocument(ioDocument, ioStream);
         if (result != kWrongKind) return result;
         ioStream.DoSetPos(0);
         const int32_t older = xVergoV2import::Import(ioDocument, ioStream);
         if (outIsOlder) *outIsOlder = older == kDone;
         return older;
-    });
+    };
+    return ReadContents(ioDocument, read, inOfDamaged);
 }
