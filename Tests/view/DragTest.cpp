@@ -113,6 +113,23 @@ TEST(Drags, MoveWordsInALettersOwnWindow) {
     }
 }
 
+TEST(Drags, NameTheRecordWhereTheyEnd) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        form:close()
+        for _, name in ipairs{"Dragged Orders", "Dragged Bills"} do host.table(name, {"Letter_ blob"}):add{} end
+        form = host.form{width=1000, height=600, areas={letter={0, 0, 500, 600}, other={500, 0, 1000, 600}},
+                         fields={letter="Dragged Orders.Letter", other="Dragged Bills.Letter"}}
+        variables.day = "Monday"
+        InsertVariable(form.letter, "day", "", 0, 0)
+        variables.day = "Tuesday"
+        form:click(300, 200)
+        form:key("a", "command")
+        form:drag(40, 121, 556, 121)
+    )");
+    EXPECT_EQ(window.Evaluate("GetTextRange(form.letter, 0, 99) .. GetTextRange(form.other, 0, 99)"), "Tuesday");
+}
+
 TEST(Drags, GoOnInThePaneWhereTheyEnd) {
     DocumentWindow window;
     window.Run(R"(
