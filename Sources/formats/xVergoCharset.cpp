@@ -22,9 +22,10 @@ int32_t GetFontCodePage(int32_t inFontCharset) {
 }
 
 int32_t GetWesternCodePage(int32_t inDocument) {
-    constexpr int32_t lastOfMacs = 10081;
+    constexpr int32_t lastOfMacs = 10081, hebrew = 1255, arabic = 1256; // these use the fonts for their letters, too
     const bool isOfMac = inDocument >= kMacCodePage && inDocument <= lastOfMacs;
-    return isOfMac || inDocument == kUnicodeCodePage ? kAnsiCodePage : kWesternCodePage;
+    const bool isForAll = isOfMac || inDocument == kUnicodeCodePage || inDocument == hebrew || inDocument == arabic;
+    return isForAll ? kAnsiCodePage : kWesternCodePage;
 }
 
 // ---- Symbols ----
@@ -100,8 +101,10 @@ std::u16string xVergoCharset::Convert(std::string_view inBytes) const {
     if (fCodePage == kSymbolCodePage) return {char16_t(kFirstSymbolCode + uint8_t(inBytes[0]))};
     if (fCodePage != kAnsiCodePage)
         if (auto text = platform::FromCodePage(inBytes, fCodePage)) {
-            const bool isBroken = fCodePage == kUnicodeCodePage && text->find(u'\uFFFD') != text->npos;
-            return isBroken ? *platform::FromCodePage(inBytes, kWesternCodePage) : std::move(*text);
+            const auto isPlain = [](char16_t c) { return c < 0x80 || c == u'\uFFFD'; };
+            const bool isOther = fCodePage == kUnicodeCodePage && text->find(u'\uFFFD') != text->npos &&
+                                 std::ranges::all_of(*text, isPlain); // with not one letter of that set
+            return isOther ? *platform::FromCodePage(inBytes, kWesternCodePage) : std::move(*text);
         }
     return ConvertAnsi(inBytes);
 }

@@ -110,10 +110,14 @@ void xVergoTextBuilder::GoBackTo(const Paragraph& inParagraph) {
 bool xVergoTextBuilder::HasOnlyTabs() const {
     if (!fMarks.empty() && fMarks.back() >= fParagraph) return false;
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
-    for (xVergoTextCursor cursor(paragraph); cursor.Next();)
-        if (cursor.IsObject() ? cursor.GetTag() != kTabObject
-                              : cursor.IsText() && cursor.GetText() != std::u16string_view(&kRightToLeft, 1))
-            return false;
+    bool isUnderlined = fLook.GetProperty(PROP_UNDERLINE) != 0; // as where a name is to be written
+    for (xVergoTextCursor cursor(paragraph); cursor.Next();) {
+        if (cursor.IsProperty() && cursor.GetTag() == PROP_UNDERLINE) isUnderlined = cursor.GetValue() != 0;
+        if (cursor.IsObject() && cursor.GetTag() != kTabObject) return false;
+        if (!cursor.IsText()) continue;
+        const auto isSeen = [=](char16_t c) { return c != kRightToLeft && (c != u' ' || isUnderlined); };
+        if (std::ranges::any_of(cursor.GetText(), isSeen)) return false;
+    }
     return true;
 }
 

@@ -133,8 +133,12 @@ TEST(RTFReader, TakesTheDocumentsCharacterSet) {
                  // Western fonts have their own.
                  {"{\\rtf1\\ansi\\ansicpg932" + western + "\\'e9\\'92\\f1\\'82\\'a0}", "é’あ"},
                  {"{\\rtf1\\ansi\\ansicpg1251" + western + "\\'e9}", "é"},
+                 {"{\\rtf1\\ansi\\ansicpg1255" + western + "\\'f9}", "ש"}, // which has its letters there, too
+                 {"{\\rtf1\\ansi\\ansicpg1251\\deff0" + western + "\\plain\\'e9}", "é"},
+                 {"{\\rtf1\\ansi\\ansicpg1251\\deff5" + western + "\\plain\\'e9}", "й"}, // there is no such font
                  {"{\\rtf1\\mac" + western + "\\'8e}", "é"},
-                 {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9{\\b\\'e9}}", "éé"}};
+                 {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9{\\b\\'e9}}", "éé"},
+                 {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9\\'c3}", "é\uFFFD"}};
     xVergoDocument document;
     for (const auto& [data, text] : cases) {
         EXPECT_EQ(OpenRTF(document, data), kDone);
@@ -517,6 +521,7 @@ TEST(RTFReader, ReturnsPushNoCellsDown) {
         {"a\\par\\cell b\\par c\\cell d\\cell", "\ta\tb\t\n\t\tc\td"},
         {"a\\par b\\cell c\\par\\cell d\\cell", "\ta\t\t\n\tb\tc\t\n\t\t\td"},
         {"a\\par{\\ul  }\\cell b\\cell c\\cell", "\ta\t\t\n\t \tb\tc"}, // room for a name
+        {"a\\par  \\cell b\\cell c\\cell", "\ta\tb\tc\n\t\t\t"},
         {"Some more words\\par\\cell b\\cell c\\cell", "\tSome more words\tb\tc\n\t\t\t"},
         {"{\\fs40 Some more words}\\par\\cell b\\cell c\\cell", "\tSome more words\t\t\n\t\tb\tc"},
         {"{\\fs40 Some more words}\\cell b\\par\\cell c\\cell", "\tSome more words\tb\t\n\t\t\tc"},

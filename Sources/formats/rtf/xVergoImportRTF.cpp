@@ -207,8 +207,8 @@ void xVergoImportRTF::EnterArea(int16_t inArea) {
 
 // Words that stand for a part of the text.
 void xVergoImportRTF::HandleSpecial(const xVergoRTFWord& inWord, int32_t inNumber) {
-    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false;              // it goes on, or the next one begins
-    if (inWord.meaning > kCharacter && inWord.meaning <= kSectionEnd) fToDrop = 0; // these stand for nothing else
+    if (inWord.meaning <= kSectionEnd) fIsParagraphFormatted = false;         // it goes on, or the next one begins
+    if (inWord.meaning > kCharacter && inWord.meaning <= kBreak) fToDrop = 0; // these stand for nothing else
     switch (inWord.meaning) {
     case kCharacter:
         if (inWord.code == kRightToLeftMark[0] && !fIsComplex) break; // it might turn the paragraph
@@ -283,6 +283,7 @@ void xVergoImportRTF::HandleControlWord() {
         break;
 
     case kFontTable:
+    case kUsualFont:
     case kFontCharset:
     case kFontCodePage:
     case kColourTable:

@@ -179,6 +179,7 @@ private:
     void ReadColours(std::u16string_view inText);
     int32_t GetColour(int32_t inIndex, int32_t inNone) const;
     const xVergoCharset* GetCharset(int32_t inCodePage);
+    int32_t GetUsualCodePage() const;
 
     // Fields and pictures.
     void ReadField(const xVergoRTFWord& inWord);
@@ -246,6 +247,7 @@ private:
     int32_t fCodePage = kAnsiCodePage; // of the document
     std::map<int32_t, std::unique_ptr<const xVergoCharset>> fCharsets;
     std::vector<Font> fFontTable;
+    int32_t fUsualFont = -1;                                               // in it, perhaps
     int32_t fTextFont = fSettings.start.properties.GetProperty(PROP_FONT); // that symbols get
     size_t fFontIndex = 0;
     std::u16string fFontName;

@@ -101,7 +101,10 @@ void xVergoImportRTF::ParseFieldInstruction() {
 void xVergoImportRTF::ReadForm(const xVergoRTFWord& inWord, int32_t inNumber) {
     if (inWord.code == kForm && fState.destination != Destination::kFieldInstruction) return SkipGroup();
     if (inWord.code == kForm) fState.destination = Destination::kNowhere;
-    if (inWord.code == kFormEntry) fState.destination = Destination::kFormEntry;
+    if (inWord.code == kFormEntry) {
+        fState.destination = Destination::kFormEntry;
+        fState.charset = GetCharset(kAnsiCodePage); // in no font
+    }
     fFields.ReadForm(xVergoRTFFormPart(inWord.code), inNumber);
 }
 

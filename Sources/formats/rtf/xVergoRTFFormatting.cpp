@@ -26,6 +26,7 @@ void xVergoImportRTF::ResetCharacters() {
         Properties().SetProperty(id, 0);
     Properties().SetProperty(PROP_SIZE, 12);
     SelectFont(0);
+    if (fState.symbolFont < 0) fState.charset = GetCharset(GetUsualCodePage());
     SetColours();
 }
 
@@ -225,6 +226,14 @@ const xVergoCharset* xVergoImportRTF::GetCharset(int32_t inCodePage) {
     return charset.get();
 }
 
+// Of text whose font isn't named: that of the usual one. Where there is none, a Western one tells nothing of it.
+int32_t xVergoImportRTF::GetUsualCodePage() const {
+    const auto usual = size_t(fUsualFont);
+    const bool isKnown = usual < fFontTable.size() && !fFontTable[usual].name.empty();
+    const int32_t codePage = fFontTable.empty() ? kAnsiCodePage : fFontTable[isKnown ? usual : 0].codePage;
+    return codePage == kSymbolCodePage || (codePage == kWesternCodePage && !isKnown) ? kAnsiCodePage : codePage;
+}
+
 void xVergoImportRTF::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
     constexpr int32_t lastFont = UINT16_MAX + 1;
     switch (inWord.meaning) {
@@ -249,6 +258,7 @@ void xVergoImportRTF::ReadTable(const xVergoRTFWord& inWord, int32_t inNumber) {
         if (inWord.meaning == kFontCharset && inNumber == 0) codePage = GetWesternCodePage(fCodePage);
         break;
     }
+    case kUsualFont: fUsualFont = inNumber; break;
     case kRed: fColour = (fColour.value_or(0) & 0xFFFF00) | uint8_t(inNumber); break;
     case kGreen: fColour = (fColour.value_or(0) & 0xFF00FF) | uint32_t(uint8_t(inNumber)) << 8; break;
     case kBlue: fColour = (fColour.value_or(0) & 0x00FFFF) | uint32_t(uint8_t(inNumber)) << 16; break;

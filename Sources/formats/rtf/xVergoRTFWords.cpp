@@ -236,6 +236,7 @@ static constexpr auto kWords = std::to_array<xVergoRTFWord>({
     {"shprslt", kShapeResult},
 
     {"fonttbl", kFontTable},
+    {"deff", kUsualFont},
     {"fcharset", kFontCharset},
     {"cpg", kFontCodePage},
     {"colortbl", kColourTable},

@@ -71,6 +71,7 @@ enum class xVergoRTFMeaning : uint8_t {
 
     // Tables and fields.
     kFontTable,
+    kUsualFont,
     kFontCharset,
     kFontCodePage,
     kColourTable,
