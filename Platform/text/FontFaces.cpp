@@ -198,8 +198,7 @@ static const char* KindOfOldFont(const std::string& inFamily) {
     return found == std::end(kKinds) ? nullptr : found->second;
 }
 
-// Old systems had a font for each character set; its letters are those of the family.
-static std::string WithoutCharacterSet(std::string inFamily) {
+std::string WithoutCharacterSet(std::string inFamily) {
     static constexpr std::string_view kSets[] = {" CE",     " Cyr",      " CYR",      " Greek",        " Tur",   " TUR",
                                                  " Baltic", " (Hebrew)", " (Arabic)", " (Vietnamese)", " (Thai)"};
     for (const std::string_view set : kSets)

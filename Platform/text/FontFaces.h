@@ -42,6 +42,9 @@ const FontFace& FaceOf(const FcPattern* inFont, uint8_t inStyle);
 // counts.
 const std::string& KindOfFont(const std::string& inFamily);
 
+// Old systems had a font for each character set, such as "Arial CE"; its letters are those of the family.
+std::string WithoutCharacterSet(std::string inFamily);
+
 uint32_t ScriptTag(uint8_t inScript); // for HarfBuzz
 
 // For a font whose characters are symbols by code: what the codes from 0 to 255 stand for. Null for any other.

@@ -110,12 +110,17 @@ void xVergoTextBuilder::GoBackTo(const Paragraph& inParagraph) {
 bool xVergoTextBuilder::HasOnlyTabs() const {
     if (!fMarks.empty() && fMarks.back() >= fParagraph) return false;
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
-    bool isUnderlined = fLook.GetProperty(PROP_UNDERLINE) != 0; // as where a name is to be written
+    // Spaces are seen where a name is to be written: with a line, or a shade that isn't the cell's.
+    xVergoProperties look = fLook;
+    int32_t cell = look.GetProperty(PROP_BACK_COLOR);
     for (xVergoTextCursor cursor(paragraph); cursor.Next();) {
-        if (cursor.IsProperty() && cursor.GetTag() == PROP_UNDERLINE) isUnderlined = cursor.GetValue() != 0;
+        if (cursor.IsProperty()) look.SetProperty(cursor.GetTag(), cursor.GetValue());
         if (cursor.IsObject() && cursor.GetTag() != kTabObject) return false;
+        if (cursor.IsObject()) cell = look.GetProperty(PROP_BACK_COLOR);
         if (!cursor.IsText()) continue;
-        const auto isSeen = [=](char16_t c) { return c != kRightToLeft && (c != u' ' || isUnderlined); };
+        const bool isMarked = look.GetProperty(PROP_UNDERLINE) || look.GetProperty(PROP_STRIKE) ||
+                              look.GetProperty(PROP_BACK_COLOR) != cell;
+        const auto isSeen = [=](char16_t c) { return c != kRightToLeft && (c != u' ' || isMarked); };
         if (std::ranges::any_of(cursor.GetText(), isSeen)) return false;
     }
     return true;

@@ -182,7 +182,9 @@ TEST(HTMLReader, FormatsText) {
         {"<p style='background: #6699cc'>x", PROP_TEXT_COLOR, 0}, // that reads better
         {"<p style='background: black'><font color=black>x", PROP_TEXT_COLOR, 0},
         {"<p style='background: #2e74b5'>x", PROP_TEXT_COLOR, 0xFFFFFF},
-        {"<p>a <span style='color: white; background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p>a <span style='background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<font color=white>a <span style='background: white; color: navy'>x", PROP_TEXT_COLOR, 0x800000},
+        {"<table><tr><td>a<td><p style='background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
         {"<body text=#000000><p style='background: black'>x", PROP_TEXT_COLOR, 0xFFFFFF}, // that is for the paper
         {"<p style='background: black'>a<p>x", PROP_TEXT_COLOR, 0},
         {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF}, // it is blue here

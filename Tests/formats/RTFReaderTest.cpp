@@ -136,6 +136,7 @@ TEST(RTFReader, TakesTheDocumentsCharacterSet) {
                  {"{\\rtf1\\ansi\\ansicpg1255" + western + "\\'f9}", "ש"}, // which has its letters there, too
                  {"{\\rtf1\\ansi\\ansicpg1251\\deff0" + western + "\\plain\\'e9}", "é"},
                  {"{\\rtf1\\ansi\\ansicpg1251\\deff5" + western + "\\plain\\'e9}", "й"}, // there is no such font
+                 {"{\\rtf1\\ansi\\ansicpg1251{\\fonttbl{\\f0\\fcharset0 Arial Cyr;}}\\f0\\'e9}", "й"},
                  {"{\\rtf1\\mac" + western + "\\'8e}", "é"},
                  {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9{\\b\\'e9}}", "éé"},
                  {"{\\rtf1\\ansi\\ansicpg65001" + western + "\\'c3\\'a9\\'c3}", "é\uFFFD"}};
@@ -521,6 +522,7 @@ TEST(RTFReader, ReturnsPushNoCellsDown) {
         {"a\\par\\cell b\\par c\\cell d\\cell", "\ta\tb\t\n\t\tc\td"},
         {"a\\par b\\cell c\\par\\cell d\\cell", "\ta\t\t\n\tb\tc\t\n\t\t\td"},
         {"a\\par{\\ul  }\\cell b\\cell c\\cell", "\ta\t\t\n\t \tb\tc"}, // room for a name
+        {"a\\par{\\strike  }\\cell b\\cell c\\cell", "\ta\t\t\n\t \tb\tc"},
         {"a\\par  \\cell b\\cell c\\cell", "\ta\tb\tc\n\t\t\t"},
         {"Some more words\\par\\cell b\\cell c\\cell", "\tSome more words\tb\tc\n\t\t\t"},
         {"{\\fs40 Some more words}\\par\\cell b\\cell c\\cell", "\tSome more words\t\t\n\t\tb\tc"},

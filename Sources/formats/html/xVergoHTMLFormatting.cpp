@@ -57,11 +57,16 @@ void xVergoImportHTML::ParseColor(OpenElement& ioOpen, int32_t inID, std::string
 // Pages have it as a style where there is no attribute for it.
 void xVergoImportHTML::ParseBackground(OpenElement& ioOpen, int32_t inID) {
     const std::u16string style = fScanner.GetAttributeValue("style").value_or(u"");
+    std::optional<int32_t> shade, text;
     for (std::u16string_view rest = style; !rest.empty();) {
         std::u16string_view value = TakeStylePart(rest, u";");
-        if (!EqualsHTMLName(TakeStylePart(value, u":"), "background")) continue;
-        if (const auto colour = FindNamedColor(value)) ioOpen.Set(inID, *colour);
+        const std::u16string_view name = TakeStylePart(value, u":");
+        const auto colour = FindNamedColor(value);
+        if (colour && EqualsHTMLName(name, "background")) shade = colour;
+        if (colour && EqualsHTMLName(name, "color")) text = colour;
     }
+    if (shade) ioOpen.Set(inID, *shade);
+    if (shade && text) ioOpen.Set(PROP_TEXT_COLOR, *text); // which is chosen for it
 }
 
 void xVergoImportHTML::ParseFontTag(OpenElement& ioOpen) {

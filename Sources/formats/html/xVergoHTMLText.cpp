@@ -26,7 +26,7 @@ static void DropDarkShade(xVergoProperties& ioText, bool inIsLink) {
 void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
     const bool hasColour = inIsLink || HasColour();
     const OpenElement* const shaded = FindSetting(PROP_BACK_COLOR);
-    const bool isMarked = shaded && shaded->element->meaning == kSpan;
+    const bool isMarked = !shaded || shaded->element->meaning == kSpan; // or it brings its paragraph's
     if (hasColour || !isMarked) DropDarkShade(ioText, inIsLink);
 
     const int32_t own = ioText.GetProperty(PROP_BACK_COLOR), paragraph = ioText.GetProperty(PROP_PARA_BACK_COLOR);

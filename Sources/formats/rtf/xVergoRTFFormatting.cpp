@@ -1,5 +1,6 @@
 // How the reader of RTF formats text, and the tables of fonts and colours that this refers to.
 #include "Platform/text/FontFaces.h"
+#include "Platform/text/Unicode.h"
 #include "formats/rtf/xVergoImportRTF.h"
 #include "formats/xVergoComplexLetters.h"
 #include "formats/xVergoReadableColour.h"
@@ -287,11 +288,14 @@ void xVergoImportRTF::ReadFontNames(std::u16string_view inText) {
 void xVergoImportRTF::EndFontName() {
     constexpr size_t longest = 63;
     const size_t start = fFontName.find_first_not_of(u' ');
-    if (start != fFontName.npos && fFontIndex < fFontTable.size())
-        fFontTable[fFontIndex].name = fFontName.substr(start, longest);
-    if (fFontIndex < fFontTable.size() && platform::SymbolsOf(fFontTable[fFontIndex].name))
-        fFontTable[fFontIndex].codePage = kSymbolCodePage; // whether it is said or not
-    fFontName.clear();
+    const std::u16string name = std::exchange(fFontName, {});
+    if (fFontIndex >= fFontTable.size()) return;
+    Font& font = fFontTable[fFontIndex];
+    if (start != name.npos) font.name = name.substr(start, longest);
+    if (platform::SymbolsOf(font.name)) font.codePage = kSymbolCodePage; // whether it is said or not
+    const std::string family = platform::ToUTF8(font.name);
+    if (font.codePage == kWesternCodePage && platform::WithoutCharacterSet(family) != family)
+        font.codePage = kAnsiCodePage; // as its name says
 }
 
 int16_t xVergoImportRTF::GetFontNumber(int32_t inIndex) {

@@ -168,11 +168,13 @@ void xVergoImportRTF::EndBorders() {
 void xVergoImportRTF::FindRow() {
     const xVergoRTFScanner scanner = fScanner;
     const State state = fState;
+    bool hasCell = false;
     while (fScanner.GetDepth() >= scanner.GetDepth()) {
         const auto kind = fScanner.Next();
         const xVergoRTFWord* word = kind == xVergoRTFScanner::kWord ? FindRTFWord(fScanner.GetText()) : nullptr;
         const bool isOfLine = word && word->meaning >= kNoBorder && word->meaning <= kBorderColour;
-        const bool isOfRow = word && (word->meaning == kRow || (isOfLine && fRows.GetNamedLine()));
+        const bool isOfRow = hasCell && word && (word->meaning == kRow || (isOfLine && fRows.GetNamedLine()));
+        hasCell = hasCell || (word && word->meaning == kCellEnd); // or the row is that of another table
         if (isOfRow) ApplyProperty(*word, GetNumber(*word));
         const bool isBehind = fRows.HasCells() && !isOfRow && (word || kind != xVergoRTFScanner::kWord);
         if (isBehind || kind == xVergoRTFScanner::kEnd) break;

@@ -343,7 +343,7 @@ void xVergoWordFormatting::ApplyPapSprms(xVergoWordSprms inChanges, xVergoWordPa
             io.list = int32_t(value);
             ApplyLevel(fLists.FindLevel(io.list, io.listLevel), io);
             break;
-        case kSprmOldNumberLevel:
+        case kSprmOldNumberLevel: io.oldLevel = int32_t(value); break;
         case kSprmListLevel: io.listLevel = int32_t(value); break;
         case kSprmOldNumbering: io.oldNumbering = operand; break;
         case kSprmInTable: io.isInTable = value; break;

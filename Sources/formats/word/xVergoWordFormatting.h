@@ -38,6 +38,7 @@ struct xVergoWordParagraph {
     int32_t style = 0;
     int32_t list = 0, listLevel = 0;         // 0: in none
     std::string_view oldNumbering = {};      // of Word 6
+    int32_t oldLevel = 0;                    // likewise
     int32_t spaceBefore = 0, spaceAfter = 0; // in twips
     bool hasNoSpaceBetween = false;          // it and others of its style
     bool breaksPage = false, isRightToLeft = false;

@@ -157,8 +157,8 @@ void xVergoWordReader::AddLabel(const Paragraph& inParagraph) {
     const xVergoWordParagraph& format = inParagraph.format;
     const xVergoWordLists::Level* level = fLists.FindLevel(format.list, format.listLevel);
     xVergoWordLists::OldLabel old;
-    if (!level && format.listLevel && !format.oldNumbering.empty())
-        old = fLists.MakeOldLabel(format.oldNumbering, format.listLevel, format.IsHeading());
+    if (!level && format.oldLevel && !format.oldNumbering.empty())
+        old = fLists.MakeOldLabel(format.oldNumbering, format.oldLevel, format.IsHeading());
     else if (!level)
         return fLists.EndOldList();
     std::u16string label = level ? fLists.MakeLabel(format.list, format.listLevel) : old.text;
