@@ -31,12 +31,10 @@ local function list()
     if count > 0 then friends:read(1) end
 end
 
--- Where somebody has looked for other friends meanwhile, as in Print Merge, the numbers are those of others.
+-- Somebody may have looked for other friends meanwhile, as in Print Merge, and others may have added some.
 function ShowLetter(area, name, record)
-    local found, friend = pcall(friends.read, friends, record)
-    if found and friend.Name == name then return end
-    list()
-    friends:read(record)
+    friends:select("Name LIKE ?", sought .. "%")
+    if friends:read(record).Name ~= name then list() end
 end
 
 function LookUp(area, shift, option, command, event, key)

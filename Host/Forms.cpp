@@ -113,7 +113,10 @@ void Forms::Handle(const Event& event) {
     const bool isShortcut = event.kind == Event::kKeyDown && event.modifiers & ofShortcuts;
     if (event.kind == Event::kMouseDown || isShortcut) StoreAtPause(true);
     if (IsByPerson(event.kind)) fLastInput = platform::Ticks();
-    Watch(IsByPerson(event.kind), [&] { Desktop::Current().Dispatch(event); });
+    Watch(IsByPerson(event.kind), [&] {
+        if (IsByPerson(event.kind)) FollowPerson(); // who sees what is there before he changes it
+        Desktop::Current().Dispatch(event);
+    });
 }
 
 void Forms::HandleWaiting() {
@@ -167,12 +170,12 @@ void Forms::Sweep() {
 void Forms::FollowPerson() {
     const platform::Window* active = Desktop::Current().GetActiveWindow();
     if (!active) fEntered = 0;
-    if (!active || fEntered || active->GetKind() != platform::WindowKind::kDocument) return;
-    for (const auto& [number, form] : fForms) {
-        if (form->IsClosed() || form->GetWindow().IsVisible()) continue;
-        fEntered = active->GetRef();
-        form->CatchUp();
-    }
+    if (!active || fEntered == active->GetRef() || active->GetKind() != platform::WindowKind::kDocument) return;
+    const auto isActive = [=](const auto& form) { return &form.second->GetWindow() == active; };
+    if (std::ranges::any_of(fForms, isActive)) return; // which hears of it itself
+    fEntered = active->GetRef();
+    for (const auto& [number, form] : fForms)
+        if (!form->IsClosed() && !form->GetWindow().IsVisible()) form->CatchUp();
 }
 
 void Forms::Idle() {

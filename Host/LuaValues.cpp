@@ -171,10 +171,10 @@ std::string ReadBytes(lua_State* lua, int index) {
 std::u16string ReadText(lua_State* lua, int index) {
     const std::string bytes = ReadBytes(lua, index);
     std::u16string text = platform::ToUTF16(bytes);
-    constexpr size_t kShown = 40;
-    if (platform::ToUTF8(text) != bytes)
-        throw ProgramError("text in UTF-8 expected, got " + platform::ToUTF8(text.substr(0, kShown)));
-    return text;
+    if (platform::ToUTF8(text) == bytes) return text;
+    constexpr size_t kAround = 20;
+    const size_t wrong = std::min(text.find(u'\uFFFD'), text.size()), start = wrong - std::min(wrong, kAround);
+    throw ProgramError("text in UTF-8 expected, got " + platform::ToUTF8(text.substr(start, 2 * kAround)));
 }
 
 double ReadReal(lua_State* lua, int index) {

@@ -38,8 +38,8 @@ static bool HasContent(const xVergoDocument& inDocument) {
 // The question is about the letter, not about changes: a copy that was saved before is no reason not to ask it, and the
 // new one gets a name of its own.
 bool xVergoDialogs::CanReplace(xVergoAsker inAsker) {
-    if (inAsker == xVergoAsker::kProgram || !fDocument.GetOwner().GetRecord().HasLetter()) return CanClose(true);
-    if (fDocument.GetFiling().IsInOrigin() || !HasContent(fDocument)) return true;
+    if (!fDocument.GetOwner().GetRecord().HasLetter()) return CanClose(true);
+    if (inAsker == xVergoAsker::kProgram || fDocument.GetFiling().IsInOrigin() || !HasContent(fDocument)) return true;
     const auto answer = xVergoReplaceLetterDialog(&fArea).Ask(xVergoThreeWayDialog::kNo);
     const bool isReplaced = answer == xVergoThreeWayDialog::kNo ||
                             (answer == xVergoThreeWayDialog::kYes && SaveAsDialog(fDocument) == xVergoSaved::kYes);

@@ -135,6 +135,8 @@ TEST_F(DialogTest, ALetterIsntReplacedWithoutAQuestion) {
         InsertText(area, "!")
         asked(new, function(d) return d.form ~= "File" end) -- who gives the copy no name keeps the letter
         expect(text(), "Dear Bob!")
+        expect(asked(run, error), nil) -- a program is asked nothing, whatever has changed
+        expect(text(), "")
     )");
 }
 
