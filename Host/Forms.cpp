@@ -112,9 +112,10 @@ void Forms::Handle(const Event& event) {
     constexpr uint16_t ofShortcuts = platform::kCommandModifier | platform::kOptionModifier;
     const bool isShortcut = event.kind == Event::kKeyDown && event.modifiers & ofShortcuts;
     if (event.kind == Event::kMouseDown || isShortcut) StoreAtPause(true);
-    if (IsByPerson(event.kind)) fLastInput = platform::Ticks();
-    Watch(IsByPerson(event.kind), [&] {
-        if (IsByPerson(event.kind)) FollowPerson(); // who sees what is there before he changes it
+    const bool isByPerson = IsByPerson(event.kind);
+    if (isByPerson) fLastInput = platform::Ticks();
+    Watch(isByPerson, [&] {
+        if (isByPerson) FollowPerson(); // who sees what is there before he changes it
         Desktop::Current().Dispatch(event);
     });
 }

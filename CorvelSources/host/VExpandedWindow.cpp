@@ -39,6 +39,11 @@ void VExpandedWindow::ShowAlone() {
     for (const platform::WindowRef hidden : fHidden) desktop.FindWindow(hidden)->SetVisible(false);
 }
 
+static void PassToHost(const platform::Event& inEvent, platform::WindowRef inForm) {
+    if (platform::Window* form = platform::Desktop::Current().FindWindow(inForm))
+        form->GetClient().HandleEvent(inEvent);
+}
+
 void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {
     using platform::Event;
     switch (inEvent.kind) {
@@ -54,15 +59,10 @@ void VExpandedWindow::HandleEvent(const platform::Event& inEvent) {
     case Event::kDeactivated: return Send(inEvent, kQoDeactivate);
     case Event::kDragOver:
     case Event::kDragLeft:
-    case Event::kDropped: return PassToHost(inEvent, fForm->GetParentWindow()->GetWindowRef());
+    case Event::kDropped: // what it carries is the host's
+        return PassToHost(inEvent, fForm->GetParentWindow()->GetWindowRef());
     default: return VWindow::HandleEvent(inEvent);
     }
-}
-
-// What a drag carries is the host's.
-void VExpandedWindow::PassToHost(const platform::Event& inEvent, platform::WindowRef inForm) {
-    if (platform::Window* form = platform::Desktop::Current().FindWindow(inForm))
-        form->GetClient().HandleEvent(inEvent);
 }
 
 void VExpandedWindow::Send(const platform::Event& inEvent, QoAreaEvent inWhat) {

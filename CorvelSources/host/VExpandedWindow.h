@@ -20,7 +20,6 @@ protected:
 
 private:
     void Send(const platform::Event& inEvent, QoAreaEvent inWhat);
-    static void PassToHost(const platform::Event& inEvent, platform::WindowRef inForm);
 
     VPlugIn& fArea;
     VView* fForm;

@@ -1,14 +1,38 @@
 #include "formats/xVergoCellReturns.h"
 
 #include "layout/xVergoLineText.h"
+#include "text/xVergoTextCursor.h"
+
+#include <algorithm>
+
+// Spaces are seen where a name is to be written: with a line, or a shade that isn't the cell's.
+static bool IsSeen(std::u16string_view inText, const xVergoProperties& inLook, int32_t inCellShade) {
+    const bool isMarked = inLook.GetProperty(PROP_UNDERLINE) || inLook.GetProperty(PROP_STRIKE) ||
+                          inLook.GetProperty(PROP_BACK_COLOR) != inCellShade;
+    return std::ranges::any_of(inText, [=](char16_t c) { return c != kRightToLeftMark[0] && (c != ' ' || isMarked); });
+}
+
+// Only the tabs that lead to its cell stand there.
+static bool IsEmpty(const xVergoTextBuilder::Paragraph& inLine) {
+    if (!inLine.marks.empty()) return false;
+    xVergoProperties look = inLine.look;
+    int32_t cellShade = look.GetProperty(PROP_BACK_COLOR);
+    for (xVergoTextCursor cursor(inLine.text); cursor.Next();) {
+        if (cursor.IsProperty()) look.SetProperty(cursor.GetTag(), cursor.GetValue());
+        if (cursor.IsObject() && cursor.GetTag() != kTabObject) return false;
+        if (cursor.IsObject()) cellShade = look.GetProperty(PROP_BACK_COLOR);
+        if (cursor.IsText() && IsSeen(cursor.GetText(), look, cellShade)) return false;
+    }
+    return true;
+}
 
 void xVergoCellReturns::EndLine(const xVergoTextBuilder& inText, const xVergoRowState& inState) {
     if (fLines++ == 0)
         fFirstLine = {&inText, inText.GetParagraph(), inState};
-    else if (!inText.HasOnlyTabs())
-        fFirstLine.reset();
-    else if (fFirstLine)
+    else if (fFirstLine && IsEmpty(inText.GetParagraph()))
         fBehind.push_back(inText.format.properties);
+    else
+        fFirstLine.reset();
 }
 
 // Whether each cell has room for its text.
@@ -43,7 +67,7 @@ static bool Fits(const xVergoTextBuilder::Paragraph& inText, std::span<const int
 bool xVergoCellReturns::GoBack(xVergoTextBuilder& ioText, xVergoRowState& ioState, const xVergoForeignRow& inRow,
                                const xVergoLayoutSettings& inLayout) {
     const std::optional<Line> line = std::exchange(fFirstLine, {});
-    if (!line || line->builder != &ioText || !ioText.HasOnlyTabs()) return false;
+    if (!line || line->builder != &ioText || !IsEmpty(ioText.GetParagraph())) return false;
     if (!Fits(line->text, line->state.alignments, inRow, inLayout)) return false;
     fBehind.push_back(ioText.format.properties);
     if (fBehind.size() > fTaken.size()) fTaken.swap(fBehind);

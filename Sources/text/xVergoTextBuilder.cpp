@@ -12,10 +12,9 @@ void xVergoTextBuilder::WriteCharacterChanges() {
     fBefore.properties.CopyCharacter(format.properties);
 }
 
-static constexpr char16_t kRightToLeft = 0x200F; // a mark
-
 // Where its own first letter would have it read from the left, a mark comes before that.
 void xVergoTextBuilder::MarkRightToLeft() {
+    constexpr char16_t mark = 0x200F;
     size_t start = fText.size();
     xVergoParagraphDirection direction;
     const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
@@ -24,7 +23,7 @@ void xVergoTextBuilder::MarkRightToLeft() {
         if (cursor.IsText()) direction.Add(cursor.GetText(), cursor.IsInField());
     }
     if (direction.IsRightToLeft() || start == fText.size()) return;
-    fText.insert(start, 1, kRightToLeft);
+    fText.insert(start, 1, mark);
     MoveMarks(start, 1);
 }
 
@@ -105,25 +104,6 @@ void xVergoTextBuilder::GoBackTo(const Paragraph& inParagraph) {
     fBefore = inParagraph.before;
     fLook = inParagraph.look;
     fEndsWithReturn = false;
-}
-
-bool xVergoTextBuilder::HasOnlyTabs() const {
-    if (!fMarks.empty() && fMarks.back() >= fParagraph) return false;
-    const std::u16string_view paragraph = std::u16string_view(fText).substr(fParagraph);
-    // Spaces are seen where a name is to be written: with a line, or a shade that isn't the cell's.
-    xVergoProperties look = fLook;
-    int32_t cell = look.GetProperty(PROP_BACK_COLOR);
-    for (xVergoTextCursor cursor(paragraph); cursor.Next();) {
-        if (cursor.IsProperty()) look.SetProperty(cursor.GetTag(), cursor.GetValue());
-        if (cursor.IsObject() && cursor.GetTag() != kTabObject) return false;
-        if (cursor.IsObject()) cell = look.GetProperty(PROP_BACK_COLOR);
-        if (!cursor.IsText()) continue;
-        const bool isMarked = look.GetProperty(PROP_UNDERLINE) || look.GetProperty(PROP_STRIKE) ||
-                              look.GetProperty(PROP_BACK_COLOR) != cell;
-        const auto isSeen = [=](char16_t c) { return c != kRightToLeft && (c != u' ' || isMarked); };
-        if (std::ranges::any_of(cursor.GetText(), isSeen)) return false;
-    }
-    return true;
 }
 
 std::u16string xVergoTextBuilder::Finish(bool inDropLastReturn) {

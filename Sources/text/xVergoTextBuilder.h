@@ -43,7 +43,6 @@ public:
     };
     Paragraph GetParagraph() const;
     void GoBackTo(const Paragraph& inParagraph);
-    bool HasOnlyTabs() const; // or spaces, in the last paragraph, which may be empty
 
     bool HasText() const { return fHasText; } // more than paragraph ends
     bool IsAtParagraphStart() const { return fText.size() == fParagraph; }

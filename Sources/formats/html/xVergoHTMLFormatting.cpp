@@ -59,8 +59,7 @@ void xVergoImportHTML::ParseBackground(OpenElement& ioOpen, int32_t inID) {
     const std::u16string style = fScanner.GetAttributeValue("style").value_or(u"");
     std::optional<int32_t> shade, text;
     for (std::u16string_view rest = style; !rest.empty();) {
-        std::u16string_view value = TakeStylePart(rest, u";");
-        const std::u16string_view name = TakeStylePart(value, u":");
+        const auto [name, value] = TakeHTMLDeclaration(rest);
         const auto colour = FindNamedColor(value);
         if (colour && EqualsHTMLName(name, "background")) shade = colour;
         if (colour && EqualsHTMLName(name, "color")) text = colour;

@@ -14,7 +14,8 @@ static std::u16string_view Trim(std::u16string_view inText) {
 
 constexpr std::u16string_view kSpaces = u" \t\r\n\f";
 
-std::u16string_view TakeStylePart(std::u16string_view& ioText, std::u16string_view inMarks) {
+// The part before the first of the marks, which is taken off with it.
+static std::u16string_view TakePart(std::u16string_view& ioText, std::u16string_view inMarks) {
     const size_t end = std::min(ioText.find_first_of(inMarks), ioText.size());
     const std::u16string_view part = ioText.substr(0, end);
     ioText.remove_prefix(std::min(end + 1, ioText.size()));
@@ -22,6 +23,12 @@ std::u16string_view TakeStylePart(std::u16string_view& ioText, std::u16string_vi
 }
 
 // ---- Declarations ----
+
+xVergoHTMLDeclaration TakeHTMLDeclaration(std::u16string_view& ioStyle) {
+    std::u16string_view value = TakePart(ioStyle, u";");
+    const std::u16string_view name = TakePart(value, u":");
+    return {name, Trim(value)};
+}
 
 // Less than a hundredth of whatever unit is what programs write who mean none.
 static bool IsLength(std::u16string_view inValue) {
@@ -32,16 +39,14 @@ static bool IsLength(std::u16string_view inValue) {
 
 void xVergoHTMLMargins::Apply(std::u16string_view inDeclarations) {
     while (!inDeclarations.empty()) {
-        std::u16string_view value = TakeStylePart(inDeclarations, u";");
-        const std::u16string_view name = TakeStylePart(value, u":");
-        value = Trim(value);
+        auto [name, value] = TakeHTMLDeclaration(inDeclarations);
         if (value.empty()) continue;
         if (EqualsHTMLName(name, "margin-top")) above = IsLength(value);
         if (EqualsHTMLName(name, "margin-bottom")) below = IsLength(value);
         if (!EqualsHTMLName(name, "margin")) continue;
-        above = below = IsLength(TakeStylePart(value, kSpaces));
-        TakeStylePart(value, kSpaces); // that of the right side
-        if (!value.empty()) below = IsLength(TakeStylePart(value, kSpaces));
+        above = below = IsLength(TakePart(value, kSpaces));
+        TakePart(value, kSpaces); // that of the right side
+        if (!value.empty()) below = IsLength(TakePart(value, kSpaces));
     }
 }
 
@@ -67,13 +72,13 @@ void xVergoHTMLMarginRules::Read(std::u16string_view inStyleSheet) {
     std::ranges::transform(text, text.begin(), ToHTMLLower);
     std::u16string_view rest = text;
     while (!rest.empty()) {
-        std::u16string_view selectors = TakeStylePart(rest, u"{");
-        const std::u16string_view declarations = TakeStylePart(rest, u"}");
+        std::u16string_view selectors = TakePart(rest, u"{");
+        const std::u16string_view declarations = TakePart(rest, u"}");
         if (selectors.starts_with(u"<!--")) selectors.remove_prefix(4); // for those who know no style sheets
         xVergoHTMLMargins margins;
         margins.Apply(declarations);
         if (!margins.above && !margins.below) continue;
-        while (!selectors.empty()) fRules[std::u16string(TakeStylePart(selectors, u","))].Apply(margins);
+        while (!selectors.empty()) fRules[std::u16string(TakePart(selectors, u","))].Apply(margins);
     }
 }
 
@@ -88,7 +93,7 @@ xVergoHTMLMargins xVergoHTMLMarginRules::Find(std::string_view inElement, std::u
     std::ranges::transform(classes, classes.begin(), ToHTMLLower);
     apply(element);
     for (std::u16string_view rest = classes; !rest.empty();) {
-        const std::u16string name = u'.' + std::u16string(TakeStylePart(rest, kSpaces));
+        const std::u16string name = u'.' + std::u16string(TakePart(rest, kSpaces));
         apply(name);
         apply(element + name);
     }

@@ -6,6 +6,12 @@
 #include <string>
 #include <string_view>
 
+// What a style says: "margin: 0", and so on.
+struct xVergoHTMLDeclaration {
+    std::u16string_view name, value;
+};
+xVergoHTMLDeclaration TakeHTMLDeclaration(std::u16string_view& ioStyle); // the first, which is taken off
+
 struct xVergoHTMLMargins {
     std::optional<bool> above, below; // whether there are any; not set: as usual
 
@@ -22,6 +28,3 @@ public:
 private:
     std::map<std::u16string, xVergoHTMLMargins, std::less<>> fRules; // by their selectors, in lower case
 };
-
-// The part of a style before the first of the marks, which is taken off with it. No spaces are around it.
-std::u16string_view TakeStylePart(std::u16string_view& ioText, std::u16string_view inMarks);
