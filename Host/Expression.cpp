@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <cstring>
 #include <new>
 #include <utility>
 
@@ -155,6 +156,15 @@ static int Repeat(lua_State* lua) {
     return 1;
 }
 
+// Whoever writes 1,19 means 1.19, but for Lua these are two values. Where it takes one, it stops at the comma.
+static bool IsList(lua_State* lua, const std::string& text) {
+    const std::string program = "repeat until " + text;
+    const bool isList = luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") != LUA_OK &&
+                        std::strstr(lua_tostring(lua, -1), "near ','");
+    lua_pop(lua, 1);
+    return isList;
+}
+
 void Expression::Run(const std::string& text) {
     lua_State* const lua = Result();
     luaL_requiref(lua, "_G", luaopen_base, 1);
@@ -180,7 +190,10 @@ void Expression::Run(const std::string& text) {
     fMost = fUsed + limits.memory;
     lua_sethook(lua, StopLate, LUA_MASKCOUNT, kInstructions);
     const std::string program = "return " + text;
-    if (luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") == LUA_OK) {
+    const bool isRead = luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") == LUA_OK;
+    if (isRead && IsList(lua, text)) {
+        lua_pushliteral(lua, "a comma divides values: decimals have a point, as in 1.19");
+    } else if (isRead) {
         lua_pushvalue(lua, kNames);
         lua_setupvalue(lua, -2, 1);
         const int status = lua_pcall(lua, 0, 1, 0);

@@ -3,12 +3,16 @@
 #include "Host/Forms.h"
 
 #include <cstdio>
+#include <cstdlib>
 #include <filesystem>
 #include <span>
 
 constexpr const char* kUsage = "qohost [--window] [--database FILE] program.lua [arguments]\n";
 
 int main(int count, char** values) {
+    // A variable that is set, but empty, says nothing. ICU would take it for a language.
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(name); value && !*value) unsetenv(name);
     std::span<char*> arguments(values + 1, values + count);
     host::Setup setup;
     setup.opensTargets = true;

@@ -27,10 +27,10 @@ local form = host.form{areas = {letter = {0, 0, 600, 400}}, fields = {letter = "
 function FindSum() variables.sum = orders:read().Price * orders:read().Pieces end
 SetEventMethod(form.letter, 9, "FindSum")
 for pieces = 2, 3 do
-    orders:add{Price = 1.5, Pieces = pieces}
-    InsertVariable(form.letter, "sum", "0.00", 0, 0)
+    orders:add{Price = 5, Pieces = pieces}
+    InsertVariable(form.letter, "sum", "0", 0, 0)
 end
-for record, sum in ipairs{"3.00", "4.50"} do
+for record, sum in ipairs{"10", "15"} do
     orders:read(record)
     RecomputeExpressions(form.letter)                       -- else it may show the sum of the order before
     assert(GetTextRange(form.letter, 0, 1) == sum)

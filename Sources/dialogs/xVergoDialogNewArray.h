@@ -38,8 +38,9 @@ private:
     // Its field of the host, and the records of that.
     void ChooseField();
     void SelectRecords(bool inSort);
-    int32_t GetRecordCount();
+    static int32_t GetRecordCount(const xVergoTableColumn& inColumn);
     void OfferRecords(); // a line for each
+    bool HasLineForEachRecord() const;
 
     void EditText(xVergoTableLook& ioLook); // of a line or column
 

@@ -35,7 +35,7 @@ void xVergoDialogNewArray::ShowContent() {
     SetObjectLong("droPredefined", column.numbers.style + 1);
 
     SetObjectText("vField", column.reference ? VText(column.reference->object.GetName()) : VText());
-    SetObjectLong("nbrecs", GetRecordCount());
+    SetObjectLong("nbrecs", GetRecordCount(column));
     for (const char* name : {"vField", "nbrecsHolder"}) SetObjectVisible(name, fTakesFields);
     for (const char* name : {"rbValue3", "butQoField"}) SetObjectEnabled(name, fTakesFields);
     for (const char* name : {"butFind", "butSort"})
@@ -68,17 +68,24 @@ static int16_t GetHostTable(const xVergoTableColumn& inColumn) {
     return table;
 }
 
-int32_t xVergoDialogNewArray::GetRecordCount() {
-    const int16_t table = GetHostTable(Column());
+int32_t xVergoDialogNewArray::GetRecordCount(const xVergoTableColumn& inColumn) {
+    const int16_t table = GetHostTable(inColumn);
     return table ? gEngine->GetRecordCount(table) : 0;
 }
 
+bool xVergoDialogNewArray::HasLineForEachRecord() const {
+    const std::span shown(fTable.columns.data(), size_t(fTable.GetColumnCount()));
+    return std::ranges::any_of(shown, [&](const xVergoTableColumn& column) {
+        return column.content == xVergoTableColumn::kField && GetRecordCount(column) == fTable.GetDataLineCount();
+    });
+}
+
 void xVergoDialogNewArray::OfferRecords() {
-    const int32_t count = GetRecordCount(), lines = fTable.GetLineCount() - fTable.GetDataLineCount() + count;
+    const int32_t count = GetRecordCount(Column());
     if (!count || count == fTable.GetDataLineCount()) return;
     bool isWanted = false;
     WhileHidden([&] { isWanted = VDialQo(fDocument.GetOwner().GetFrame(), "vgResizeArray").DoModal(); });
-    if (isWanted) fTable.SetLineCount(lines);
+    if (isWanted) fTable.SetDataLineCount(count);
 }
 
 void xVergoDialogNewArray::ChooseField() {
@@ -99,7 +106,7 @@ void xVergoDialogNewArray::ChooseField() {
 void xVergoDialogNewArray::SelectRecords(bool inSort) {
     const int16_t table = GetHostTable(Column());
     if (!table) return;
-    const int32_t before = GetRecordCount();
+    const int32_t before = GetRecordCount(Column());
     WhileHidden([&] { inSort ? gEngine->SortDialog(table) : gEngine->QueryDialog(table); });
-    if (GetRecordCount() != before) OfferRecords();
+    if (GetRecordCount(Column()) != before) OfferRecords();
 }

@@ -22,6 +22,7 @@ void xVergoDialogNewArray::ShowLine() {
 
 void xVergoDialogNewArray::ChangeLine(std::string_view inName) {
     xVergoTableLine& line = Line();
+    const int32_t records = HasLineForEachRecord() ? fTable.GetDataLineCount() : 0;
     if (inName == "droLine") fLine = GetObjectLong(inName) - 1;
     if (inName == "vInterline") line.Choose({PROP_LINE_SPACING, GetLineSpacing(inName)});
     if (inName == "popLineColor") ChooseColor(inName, PROP_BORDER_COLOR, kInkColors);
@@ -31,6 +32,7 @@ void xVergoDialogNewArray::ChangeLine(std::string_view inName) {
     if (inName == "droLinePredefined") line.numbers.style = GetObjectLong(inName) - 1;
     if (inName == "vLineStartValue") line.numbers.start = GetObjectLong(inName);
     if (inName == "ckLeaveEmpty") line.isEmpty = GetObjectLong(inName) != 0;
+    if (records && records != fTable.GetDataLineCount()) fTable.SetDataLineCount(records);
     if (inName == "butLineText") EditText(line);
     if (inName == "butBorder") EditBorders();
 }

@@ -59,7 +59,10 @@ public:
     void SetColumnCount(int32_t inCount);
     int32_t GetLineCount() const { return fLineCount; }
     void SetLineCount(int32_t inCount);
-    int32_t GetDataLineCount() const { return fLineCount - lines[kFirstLine].IsHeading(); }
+    int32_t GetDataLineCount() const {
+        return fLineCount - lines[kFirstLine].IsHeading() - lines[kLastLine].IsHeading();
+    }
+    void SetDataLineCount(int32_t inCount) { SetLineCount(fLineCount - GetDataLineCount() + inCount); }
 
     // Columns without a width of their own share what the others leave. False when nothing is left for them, unless
     // some may lose theirs.

@@ -419,6 +419,22 @@ TEST_F(InsertDialogsTest, TablesOfTheHost) {
         end)
         expect(text(), "One two one.\rTwo\r\t\r\tAda\r\tBob\r\tCleo\r")
 
+        -- So it is where somebody says later that lines hold no records.
+        show(408, function(d)
+            if d.form == "vgNewArray" then
+                d.vNumColumn = 1
+                d.droTemplate = "Plain"
+                d.tabSettings = "Columns"
+                d:click("butQoField")
+                d.tabSettings = "Lines"
+                d.ckLeaveEmpty = true
+                d.droLine = 4
+                d.rbLineValue2 = true
+            end
+            if d.form == "EditEngineObject" then d.vFields = "[People]Name" end
+        end)
+        expect(text():find("\t\r\tAda\r\tBob\r\tCleo\r\t1\r", 1, true) ~= nil, true)
+
         -- Where the host program takes expressions out of the menus, tables have none.
         CmdEnableMenuCommand(area, 407, 1)
         show(408, function(d)

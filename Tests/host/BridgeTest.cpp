@@ -191,9 +191,11 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         {u"customer[nobody] or 'nobody'", "nobody"},
         {u"many[300000].weeks + #many", "600000"}, // it takes no longer than to read one
         {u"math.pi // 0.01", "314"},
+        {u"utf8.codepoint('price', 1, -1); -- net, gross", "112"}, // the first of a function's results
 
         // What goes wrong is told in its place.
         {u"price +", "unexpected symbol near <eof>"},
+        {u"price * 1,19", "decimals have a point, as in 1.19"},
         {u"os.exit()", "attempt to index a nil value (global 'os')"},
         {u"string.find('a', 'a')", "attempt to call a nil value (field 'find')"},
         {u"tostring", "a plug-in can't take a function"},

@@ -134,7 +134,7 @@ TEST(Files, KilledSavesLeaveNothingForLong) {
     const int unnamed = open(folder.Ref().Path().c_str(), O_RDWR | O_TMPFILE, 0600);
     EXPECT_EQ(countFiles(), unnamed < 0 ? 2 : 0); // not every file system has such files
     close(unnamed);
-    WriteContents(folder.Path(".saving-1-1"), "as others leave them");
+    WriteContents(folder.Path(".saving-99999999-1"), "as others leave them"); // no system counts that far
     WriteContents(folder.Path(".saving-notes"), "a user's");
     EXPECT_EQ(ReplaceFile(folder.File("file"), "new", 3), kNoError);
     EXPECT_EQ(other.Close(), kNoError);
