@@ -38,6 +38,7 @@ function ShowLetter(area, name, record)
 end
 
 function LookUp(area, shift, option, command, event, key)
+    if command == 1 then return utf8.char(key):find("^[QWqw]$") and 0 or 1 end -- Ctrl+Q and Ctrl+W close the form
     if key == BACKSPACE then
         sought = sought:sub(1, -2)
     elseif key >= 32 and key < 127 then
