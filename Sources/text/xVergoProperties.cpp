@@ -28,8 +28,8 @@ static constexpr xVergoPropertyType kTypes[] = {
     {PROP_SHADOW_COLOR,       Kind::kColor,       24, 0x999999, kAnyColor},
     {PROP_HIGHLIGHT,          Kind::kUntold,       3, 0,        {0, 4}, {0, 3}},
     {PROP_STYLE_SHEET,        Kind::kStyleSheet, -16, 1,        kAny},
-    {PROP_USER_VALUE,         Kind::kUntold,     -32, 0,        kAny,   kAny,   0, 105},
-    {PROP_SPELL_MARK,         Kind::kUntold,       2, 0,        {0, 2}, {0, 2}, 0, 106},
+    {PROP_USER_VALUE,         Kind::kUntold,     -32, 0,        kAny,   kAny,   0, 106},
+    {PROP_SPELL_MARK,         Kind::kUntold,       2, 0,        {0, 2}, {0, 2}, 0, 107},
 
     {PROP_ALIGNMENT,          Kind::kPhrase,       2, 0,        {0, 3}, {0, 3}, kAlignmentNames},
     {PROP_LINE_SPACING,       Kind::kTenths,      -8, 10,       kLineSpacings},

@@ -92,7 +92,7 @@ struct xVergoPropertyType {
     xVergoRange stored = {0, 1}; // what may stand in documents; lengths in points
     xVergoRange chosen = stored; // what people and programs may set, unless that depends on the document
     int16_t names = 0;           // of the values, a list of texts
-    int32_t newerThan = 0;       // this version of documents
+    int32_t since = 0;           // the first version of documents that have it
 };
 const xVergoPropertyType* FindPropertyType(int32_t inID); // null for a number that stands for nothing
 

@@ -176,7 +176,7 @@ bool Decoder::IsValid(int32_t inID, int32_t inValue) const {
     if (!type) return inID == PROP_TAB;
     if (!fLimits) return true;
     const int64_t unit = type->kind == xVergoPropertyKind::kLength ? kTwips : 1;
-    if (inValue < type->stored.min * unit || inValue > type->stored.max * unit || fVersion <= type->newerThan)
+    if (inValue < type->stored.min * unit || inValue > type->stored.max * unit || fVersion < type->since)
         return false;
     if (inID == PROP_FONT) return inValue <= fLimits->fontCount;
     if (inID == PROP_BULLET) return inValue == 0 || inValue >= ' ';

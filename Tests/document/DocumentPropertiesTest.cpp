@@ -166,7 +166,7 @@ TEST_F(DocumentProperties, OfTextAreConverted) {
         {PROP_LEFT_INDENT, 406, kBadPropertyValue},
         {PROP_FIRST_INDENT, -1, kBadPropertyValue},
         {PROP_BORDER_SPACING, 255, 255},
-        {18, 0, kBadProperty},
+        {31, 0, kBadProperty},
         {PROP_TAB, 0, kBadProperty},
     };
     for (const auto& [id, value, stored] : cases) {

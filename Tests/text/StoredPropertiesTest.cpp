@@ -30,10 +30,12 @@ TEST(StoredProperties, HaveLengthsInTwentiethsOfAPoint) {
     properties.SetProperty(PROP_LEFT_INDENT, 33);
     properties.SetProperty(PROP_BACK_COLOR, -1);
     std::vector<uint8_t> bytes = Store(properties);
-    ASSERT_EQ(bytes.size(), 8u + 1 + 18 * 4 + 1 + 16 * 4);
-    EXPECT_EQ(std::vector(bytes.begin() + 94, bytes.begin() + 98), StoredBytes("00 00 02 94"));
+    const int32_t paragraph = 8 + 1 + kCharacterProperties * 4 + 1,
+                  indent = paragraph + (PROP_LEFT_INDENT - kFirstParagraphProperty) * 4;
+    ASSERT_EQ(bytes.size(), size_t(paragraph + (kEndOfParagraphProperties - kFirstParagraphProperty) * 4));
+    EXPECT_EQ(std::vector(bytes.begin() + indent, bytes.begin() + indent + 4), StoredBytes("00 00 02 94"));
 
-    bytes[97] += 11;
+    bytes[size_t(indent) + 3] += 11;
     xVergoProperties read;
     read.SetProperty(PROP_BOLD, 1);
     ASSERT_TRUE(Load(bytes, read));
