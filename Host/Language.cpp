@@ -196,10 +196,6 @@ void Language::MakeHostTable() {
             throw ProgramError("can't write " + ReadBytes(lua, 1) + ": " + Describe(error));
         return 0;
     });
-    Define("host.idle", [this](lua_State* lua, int) {
-        fProcesses.Delay(0, int32_t(std::clamp<lua_Integer>(lua_tointeger(lua, 1), 0, INT32_MAX)));
-        return 0;
-    });
     Define("host.answer", [](lua_State* lua, int) {
         lua_settop(lua, 1);
         if (!lua_isnil(lua, 1) && !lua_isfunction(lua, 1)) throw ProgramError("a function or nil expected");
