@@ -195,8 +195,8 @@ FileError OpenFile::Open(const FileRef& inFile, Access inAccess) {
 }
 
 // Where the file system can, a replacement has no name until it is whole, and ends with its process. Where it can't, it
-// is locked: those that nobody holds were left by processes that were killed. Whoever still runs is saving, and finds
-// his file in use if it is locked here.
+// is locked: those that nobody holds were left by processes that were killed. Others that still run are saving, and
+// would find their files in use if they were locked here.
 static constexpr char kTemporaryName[] = ".saving-%d-%d";
 
 static void RemoveLeftovers(const FileRef& inFolder) {
@@ -206,7 +206,7 @@ static void RemoveLeftovers(const FileRef& inFolder) {
         int process, number;
         const std::string path = entry->path(), name = entry->path().filename();
         if (sscanf(name.c_str(), kTemporaryName, &process, &number) != 2) continue;
-        if (kill(process, 0) == 0 || errno == EPERM) continue;
+        if (process != getpid() && (kill(process, 0) == 0 || errno == EPERM)) continue;
         int file = open(path.c_str(), O_RDWR | O_NONBLOCK | O_NOFOLLOW | O_CLOEXEC);
         if (file >= 0 && flock(file, LOCK_EX | LOCK_NB) == 0) unlink(path.c_str());
         CloseDescriptor(file);
