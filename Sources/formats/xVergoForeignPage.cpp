@@ -45,18 +45,22 @@ static void WidenMargin(const xVergoDocParams& inPage, int32_t inZone, int32_t& 
     ioMargin += std::clamp(inZone - ioMargin, 0, std::max(room, 0));
 }
 
+// For whoever writes there, in the margin as it is.
+static void LeaveRoom(int32_t inZone, const TextHeight& inText, int32_t& ioOuterMargin) {
+    ioOuterMargin = std::min(ioOuterMargin, std::max(inZone - inText.height, 0));
+}
+
 static void AddFooterHeight(xVergoDocParams& p, const TextHeight& inFooter) {
     const int32_t below = p.footerBodyBottom; // the last line of the footer
     p.footerBodyBottom = std::min(below + inFooter.height, std::max(p.paperRect.height / 3, below));
-    if (inFooter.hasText)
-        WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
-    else
-        p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
-    p.footerBottomMargin = std::min(below, p.footerBodyBottom);
+    p.footerBottomMargin = below;
+    if (inFooter.hasText) return WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
+    p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    LeaveRoom(p.footerBodyBottom, inFooter, p.footerBottomMargin);
 }
 
 static void AddHeaderHeight(xVergoDocParams& p, const TextHeight& inHeader) {
-    if (!inHeader.hasText) return;
+    if (!inHeader.hasText) return LeaveRoom(p.headerBodyTop, inHeader, p.headerTopMargin);
     const int32_t bottom = std::min(p.headerTopMargin + inHeader.height, p.paperRect.height / 3);
     p.headerBodyTop = std::max(p.headerBodyTop, bottom);
     WidenMargin(p, p.headerBodyTop, p.topMargin);
