@@ -25,7 +25,7 @@ void FitToPaper(xVergoDocParams& p) {
 
 struct TextHeight {
     int32_t height = 0;
-    bool hasText = false;
+    bool hasText = false, hasFrame = false; // or a shade: they are printed without any text
 };
 static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden,
                                    std::initializer_list<xVergoAreaNumber> inAreas) {
@@ -36,6 +36,9 @@ static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset
         area.lines.Rebuild();
         largest.height = std::max(largest.height, area.lines.GetTotalHeight());
         largest.hasText |= area.engine.GetNbChars() > 0 && !inHidden[size_t(number)];
+        for (xVergoTextCursor cursor = area.engine.Walk(0, area.engine.GetDataSize()); cursor.Next();)
+            largest.hasFrame |=
+                cursor.IsProperty() && cursor.GetTag() >= PROP_PARA_BACK_COLOR && cursor.GetTag() < PROP_TAB;
     }
     return largest;
 }
@@ -47,7 +50,7 @@ static void WidenMargin(const xVergoDocParams& inPage, int32_t inZone, int32_t& 
 
 // For whoever writes there, in the margin as it is.
 static void LeaveRoom(int32_t inZone, const TextHeight& inText, int32_t& ioOuterMargin) {
-    ioOuterMargin = std::min(ioOuterMargin, std::max(inZone - inText.height, 0));
+    if (!inText.hasFrame) ioOuterMargin = std::min(ioOuterMargin, std::max(inZone - inText.height, 0));
 }
 
 static void AddFooterHeight(xVergoDocParams& p, const TextHeight& inFooter) {

@@ -37,10 +37,10 @@ void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) con
     }
     const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
     const bool isForShade = inIsLink || (shaded && coloured && coloured >= shaded);
-    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade);
-    if (!isForShade && (isDark ? !IsCellShaded() && (isHidden || !HasColour()) : isHidden))
+    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade), isOfCell = IsCellShaded();
+    if (!isForShade && (isDark ? !isOfCell && (isHidden || !HasColour()) : isHidden))
         ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
-    if (inIsLink || HasColour() || IsCellShaded()) DropDarkShade(ioText, inIsLink);
+    if (inIsLink || isOfCell || isHidden) DropDarkShade(ioText, inIsLink);
     if (inIsLink && !CanBeRead(kBlue, GetShade(ioText))) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
 }
 
