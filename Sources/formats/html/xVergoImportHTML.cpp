@@ -167,8 +167,7 @@ int32_t xVergoImportHTML::FindOpenElement(const xVergoHTMLElement& inClosing) co
     return -1;
 }
 
-// With a block end those in it and spans, while what formats characters goes on behind it. Nothing goes on behind a
-// cell.
+// With a block end those in it and spans, while other formatting goes on behind it. Nothing goes on behind a cell.
 void xVergoImportHTML::RemoveElement(size_t inIndex) {
     const xVergoHTMLMeaning meaning = fOpen[inIndex].element->meaning;
     const bool endsAll = GetOwner(meaning) == kTable;
@@ -216,7 +215,7 @@ const xVergoImportHTML::OpenElement* xVergoImportHTML::FindSetting(int32_t inID)
     return nullptr;
 }
 
-// Cells end before bullets, which stand on paper.
+// Such a shade doesn't reach the bullets of its text, which stand on paper.
 bool xVergoImportHTML::IsCellShaded() const {
     const OpenElement* const shaded = FindSetting(PROP_BACK_COLOR);
     return shaded && (GetOwner(shaded->element->meaning) == kTable || shaded->element->meaning == kWholePage);
