@@ -198,7 +198,8 @@ TEST(HTMLReader, FormatsText) {
         {"<p style='background: orange'><span style='color: white'>x", PROP_TEXT_COLOR, 0xFFFFFF},
         {"<font color=#f5f5f5>x", PROP_TEXT_COLOR, 0}, // the page has a shade that isn't read
         {"<font color=yellow>x", PROP_TEXT_COLOR, 0x00FFFF},
-        {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF}, // it is blue here
+        {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF},        // it is blue here
+        {"<p style='background: black; color: white'>a <a href=y>x", PROP_TEXT_COLOR, 0}, // text in Word documents
         {"<table><tr><td>a<td><p style='background: black'><font color=white>x", PROP_BACK_COLOR, 0},
         {"<table><tr><td><p style='background: black'>a</p><td><font color=navy>x", PROP_BACK_COLOR, 0xFFFFFF},
         {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // it would be black on black

@@ -36,12 +36,14 @@ void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) con
         return;
     }
     const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
-    const bool isForShade = inIsLink || (shaded && coloured && coloured >= shaded);
+    const bool isForShade = shaded && coloured && coloured >= shaded;
     const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade), isOfCell = IsCellShaded();
     if (!isForShade && (isDark ? !isOfCell && (isHidden || !HasColour()) : isHidden))
         ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
     if (inIsLink || isOfCell || isHidden) DropDarkShade(ioText, inIsLink);
-    if (inIsLink && !CanBeRead(kBlue, GetShade(ioText))) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
+    if (!inIsLink || CanBeRead(kBlue, GetShade(ioText))) return;
+    ioText.SetProperty(PROP_BACK_COLOR, kWhite);
+    ioText.SetProperty(PROP_TEXT_COLOR, kBlack); // for those who make text of it
 }
 
 // In the line of another paragraph, as in a row, text brings its own one's shade; or white, where that line hides it.
