@@ -79,7 +79,7 @@ std::optional<xVergoCaretPlace> xVergoPresentation::FindCaret() const {
     const xVergoEngine& text = fDocument.GetEngine();
     const int32_t position = GetCaretEnd(fDocument).position;
     const xVergoLineSpot spot = LocateLine(fDocument, position);
-    const bool fits = FitsInCurrentArea(fDocument, spot.line.before.height + spot.line->height);
+    const bool fits = FitsInCurrentArea(fDocument, spot.line.before.height + spot.line->height - 1); // or fills it
     if (!fits || fDocument.GetPicturesInPage().HasSelection()) return std::nullopt;
     const xVergoLineLayout::Caret caret = Measure(fDocument, spot).MeasureToOffset(position);
     return xVergoCaretPlace{spot.left + caret.x,       double(spot.top + caret.top),

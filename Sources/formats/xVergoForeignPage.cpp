@@ -25,7 +25,7 @@ void FitToPaper(xVergoDocParams& p) {
 
 struct TextHeight {
     int32_t height = 0;
-    bool hasText = false;
+    bool hasText = false, hasFrame = false; // or a shade: they are printed without any text
 };
 static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden,
                                    std::initializer_list<xVergoAreaNumber> inAreas) {
@@ -36,6 +36,9 @@ static TextHeight GetLargestHeight(xVergoDocument& ioDocument, const std::bitset
         area.lines.Rebuild();
         largest.height = std::max(largest.height, area.lines.GetTotalHeight());
         largest.hasText |= area.engine.GetNbChars() > 0 && !inHidden[size_t(number)];
+        for (xVergoTextCursor cursor = area.engine.Walk(0, area.engine.GetDataSize()); cursor.Next();)
+            largest.hasFrame |=
+                cursor.IsProperty() && cursor.GetTag() >= PROP_PARA_BACK_COLOR && cursor.GetTag() < PROP_TAB;
     }
     return largest;
 }
@@ -45,18 +48,22 @@ static void WidenMargin(const xVergoDocParams& inPage, int32_t inZone, int32_t& 
     ioMargin += std::clamp(inZone - ioMargin, 0, std::max(room, 0));
 }
 
+// For whoever writes there, in the margin as it is.
+static void LeaveRoom(int32_t inZone, const TextHeight& inText, int32_t& ioOuterMargin) {
+    if (!inText.hasFrame) ioOuterMargin = std::min(ioOuterMargin, std::max(inZone - inText.height, 0));
+}
+
 static void AddFooterHeight(xVergoDocParams& p, const TextHeight& inFooter) {
     const int32_t below = p.footerBodyBottom; // the last line of the footer
     p.footerBodyBottom = std::min(below + inFooter.height, std::max(p.paperRect.height / 3, below));
-    if (inFooter.hasText)
-        WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
-    else
-        p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
-    p.footerBottomMargin = std::min(below, p.footerBodyBottom);
+    p.footerBottomMargin = below;
+    if (inFooter.hasText) return WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
+    p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    LeaveRoom(p.footerBodyBottom, inFooter, p.footerBottomMargin);
 }
 
 static void AddHeaderHeight(xVergoDocParams& p, const TextHeight& inHeader) {
-    if (!inHeader.hasText) return;
+    if (!inHeader.hasText) return LeaveRoom(p.headerBodyTop, inHeader, p.headerTopMargin);
     const int32_t bottom = std::min(p.headerTopMargin + inHeader.height, p.paperRect.height / 3);
     p.headerBodyTop = std::max(p.headerBodyTop, bottom);
     WidenMargin(p, p.headerBodyTop, p.topMargin);

@@ -16,14 +16,21 @@ constexpr int32_t GetReliefColour(int32_t inColour, int32_t inBehind) {
     return inColour == white && (inBehind == none || inBehind == white) ? grey : inColour;
 }
 
-// As far as eyes tell light from dark.
-constexpr bool CanBeRead(int32_t inColour, int32_t inBehind) {
+// As far as eyes tell light from dark: how many times as light the one is. Paper is white.
+constexpr bool CanBeRead(int32_t inColour, int32_t inBehind, double inContrast = 3) {
     constexpr auto getLight = [](int32_t colour) { // from 0 to 1, with what any screen and paper reflect
         const int32_t red = colour & 0xFF, green = colour >> 8 & 0xFF, blue = colour >> 16 & 0xFF;
         return (red * red * 0.21 + green * green * 0.72 + blue * blue * 0.07) / (255 * 255) + 0.05;
     };
     const auto [dark, light] = std::minmax({getLight(inColour), getLight(inBehind)});
-    return light >= dark * 3;
+    return light >= dark * inContrast;
+}
+
+// Whoever chose the colour for that shade meant it to be seen there, though others read better.
+constexpr bool IsHidden(int32_t inColour, int32_t inBehind) { return !CanBeRead(inColour, inBehind, 1.8); }
+
+constexpr bool IsNearlyWhite(int32_t inColour) {
+    return (inColour & 0xFF) + (inColour >> 8 & 0xFF) + (inColour >> 16 & 0xFF) >= 3 * 0xE0;
 }
 
 // Whether white can be read better there than black. Near the middle, eyes need to be followed more closely.

@@ -31,6 +31,17 @@ int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTe
     return width;
 }
 
+double GetPictureScale(const xVergoPictureObject& inPicture, const xVergoFormat& inFormat,
+                       const xVergoLayoutSettings& inSettings) {
+    const int32_t descent = xVergoFont(inFormat.properties, inSettings.fonts).GetDescent();
+    const int32_t room = inSettings.GetTextHeight() - descent; // text beside it is to be seen
+    const int32_t width = inSettings.GetTextWidth();
+    const xVergoProperties paragraph = FitIndents(inFormat, width);
+    const int32_t line = ComputeAvailableWidth(paragraph, width, paragraph.GetProperty(PROP_FIRST_INDENT) > 0);
+    return std::min({1.0, double(std::max(room, 1)) / std::max(inPicture.height, 1),
+                     double(std::max(line, 1)) / std::max(inPicture.width, 1)});
+}
+
 xVergoBorderExtents GetBorderExtents(const xVergoProperties& inProperties, uint16_t inFlags) {
     const auto isOn = [&](int32_t id) { return inProperties.GetProperty(id) != 0; };
     const int32_t border = inProperties.GetProperty(PROP_BORDER_SPACING) + inProperties.GetBorderWidth();

@@ -89,6 +89,10 @@ int32_t ComputeAvailableWidth(const xVergoProperties& inProperties, int32_t inTe
 int32_t ComputeLineHeight(const xVergoProperties& inProperties, uint16_t inFlags, int32_t inAscent, int32_t inDescent,
                           int32_t inFontHeight);
 
+// A picture in the text is shown no wider than its line and no higher than the page.
+double GetPictureScale(const xVergoPictureObject& inPicture, const xVergoFormat& inFormat,
+                       const xVergoLayoutSettings& inSettings);
+
 // What borders take of a line above and below its text.
 struct xVergoBorderExtents {
     int32_t top, bottom;

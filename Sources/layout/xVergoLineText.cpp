@@ -81,12 +81,7 @@ void xVergoLineText::AppendObject(const xVergoTextCursor& inCursor) {
     if (object.tag == kTabObject) {
         AppendAtom({end, 0, '\t', xVergoAtom::kTab, counts});
     } else if (const auto picture = xVergoPictureObject::Read(object)) {
-        const int32_t room = fSettings.GetTextHeight() - fRuns.back().font.GetDescent(); // text beside it is to be seen
-        const int32_t width = fSettings.GetTextWidth();
-        const xVergoProperties paragraph = FitIndents(*fRuns.back().format, width);
-        const int32_t line = ComputeAvailableWidth(paragraph, width, paragraph.GetProperty(PROP_FIRST_INDENT) > 0);
-        const double scale = std::min({1.0, double(std::max(room, 1)) / std::max(picture->height, 1),
-                                       double(std::max(line, 1)) / std::max(picture->width, 1)});
+        const double scale = GetPictureScale(*picture, *fRuns.back().format, fSettings);
         fObjects.back().pictureHeight = int32_t(std::lround(picture->height * scale));
         AppendAtom({end, float(std::max(picture->width, 0) * scale), 0, xVergoAtom::kPicture, counts});
     } else if (object.tag == kSoftHyphenObject) {

@@ -1,6 +1,7 @@
 #include "layout/xVergoLines.h"
 
 #include <algorithm>
+#include <cmath>
 
 bool xVergoLine::operator==(const xVergoLine& inOther) const {
     return nbUnits == inOther.nbUnits && nbUnitsAfter == inOther.nbUnitsAfter && nbChars == inOther.nbChars &&
@@ -175,6 +176,11 @@ xVergoLines::Place xVergoLines::FindLineOfCharacter(int32_t inCharacter) const {
 xVergoLines::Place xVergoLines::FindLineAtHeight(int32_t inY) const {
     const Place line = fLines.Find([=](const xVergoLineExtent& upToEnd) { return upToEnd.height > inY; });
     return line ? line : fLines.At(GetNbLines() - 1);
+}
+
+void xVergoLines::FitPicture(xVergoPictureObject& ioPicture, const xVergoFormat& inFormat) const {
+    const double scale = GetPictureScale(ioPicture, inFormat, fSettings);
+    for (int32_t* length : {&ioPicture.width, &ioPicture.height}) *length = int32_t(std::lround(*length * scale));
 }
 
 bool xVergoLines::CheckConsistency() const {

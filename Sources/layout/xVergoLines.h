@@ -41,6 +41,8 @@ public:
         return {fSettings, fText, {*inLine, inLine.before.units, inLine.before.characters}, inPages};
     }
 
+    void FitPicture(xVergoPictureObject& ioPicture, const xVergoFormat& inFormat) const; // as it is shown there
+
     bool CheckConsistency() const; // against the text
 
 private:

@@ -187,7 +187,19 @@ TEST(HTMLReader, FormatsText) {
         {"<table><tr><td>a<td><p style='background: maroon'>x", PROP_TEXT_COLOR, 0xFFFFFF},
         {"<body text=#000000><p style='background: black'>x", PROP_TEXT_COLOR, 0xFFFFFF}, // that is for the paper
         {"<p style='background: black'>a<p>x", PROP_TEXT_COLOR, 0},
-        {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF}, // it is blue here
+        {"<table bgcolor=white><tr><td><p style='background: maroon'>x", PROP_BACK_COLOR, -1}, // that covers the cell's
+        {"<p style='background: navy'><span style='color: yellow'>x", PROP_TEXT_COLOR, 0x00FFFF},
+        {"<p>a <span style='background: navy'>b <span style='color: yellow'>x", PROP_TEXT_COLOR, 0x00FFFF},
+        {"<p style='background: white'><span style='color: white'>x", PROP_TEXT_COLOR, 0},
+        {"<p><span style='background: red'>a<p>x", PROP_BACK_COLOR, -1},
+        {"<font color=white><p style='background: white'>x", PROP_TEXT_COLOR, 0}, // that was chosen for what is around
+        {"<font color=navy><p style='background: black'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<p style='background: white'><font color=white>x", PROP_TEXT_COLOR, 0xFFFFFF}, // and that to hide it
+        {"<p style='background: orange'><span style='color: white'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<font color=#f5f5f5>x", PROP_TEXT_COLOR, 0}, // the page has a shade that isn't read
+        {"<font color=yellow>x", PROP_TEXT_COLOR, 0x00FFFF},
+        {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF},        // it is blue here
+        {"<p style='background: black; color: white'>a <a href=y>x", PROP_TEXT_COLOR, 0}, // text in Word documents
         {"<table><tr><td>a<td><p style='background: black'><font color=white>x", PROP_BACK_COLOR, 0},
         {"<table><tr><td><p style='background: black'>a</p><td><font color=navy>x", PROP_BACK_COLOR, 0xFFFFFF},
         {"<table bgcolor=#333333><tr><td style='color: white'>x", PROP_BACK_COLOR, -1}, // it would be black on black

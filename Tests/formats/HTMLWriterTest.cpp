@@ -154,7 +154,7 @@ static void FillWithEverything(xVergoDocument& ioDocument) {
     link.SetTarget(VText(u"http://a.b/?c=\"&d=é"));
     link.SetLabel(VText(u"a & b"));
     InsertHyperlink(engine, link);
-    for (int32_t i = 0; i < 2; i++) engine.Insert(StoreTextPicture(Drawing()));
+    for (const int32_t width : {40, 4000}) engine.Insert(StoreTextPicture(Drawing(), {.width = width, .height = 20}));
     InsertObject(engine, MakePageNumber(0));
     InsertObject(engine, MakeObjectExpression(kHTMLObject, VText(u"<em>é</em>")));
 }
@@ -170,6 +170,9 @@ TEST(HTMLWriter, WritesPagesThatOthersAccept) {
         WriteContents(folder.Path(name), page);
         EXPECT_THAT(page, HasSubstr("<a href=\"http://a.b/?c=%22&amp;d=%C3%A9\">a &amp; b</a>"));
         EXPECT_THAT(page, HasSubstr("<em>é</em>"));
+        const int32_t line = document.GetParams().GetTextWidth(false);
+        EXPECT_THAT(page, HasSubstr("width=\"" + std::to_string(line) + "\""))
+            << "as the page shows the second picture";
         EXPECT_EQ(RunCommand("tidy -quiet -errors '" + folder.Path(name) + "' 2>&1"), "") << page;
     }
     const std::string jpeg = Contents(folder.Path("images/a b001.jpg"));

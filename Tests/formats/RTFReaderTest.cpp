@@ -746,6 +746,17 @@ TEST(RTFReader, ReadsHeadersAndFooters) {
     EXPECT_GT(document.GetParams().topMargin, 36); // below the header
 }
 
+TEST(RTFReader, LeavesRoomToWriteInNarrowMargins) {
+    for (const auto& [header, isMoved] :
+         {std::pair("", true), {"{\\header\\par}", true}, {"{\\header\\brdrt\\brdrs\\par}", false}}) {
+        xVergoDocument document;
+        ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery708"s + header + "x")), kDone);
+        const xVergoDocParams& p = document.GetParams();
+        const int32_t line = document.GetArea(kFirstHeader).lines.GetTotalHeight();
+        EXPECT_EQ(std::pair(p.topMargin, p.headerTopMargin), std::pair(36, isMoved ? 36 - line : 35)) << header;
+    }
+}
+
 TEST(RTFReader, InsertsAtTheSelection) {
     xVergoDocument document;
     document.GetUndo().Resume();

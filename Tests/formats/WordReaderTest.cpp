@@ -504,7 +504,8 @@ TEST(WordReader, SetsThePage) {
     const xVergoDocParams& p = document.GetParams();
     EXPECT_EQ(p.paperRect, (VRect{0, 0, 595, 841}));
     EXPECT_EQ(std::tuple(p.leftMargin, p.rightMargin, p.topMargin, p.bottomMargin), std::tuple(50, 90, 26, 10));
-    EXPECT_EQ(std::tuple(p.headerTopMargin, p.columnCount, p.firstPageSpecial), std::tuple(26, 2, true));
+    EXPECT_EQ(std::tuple(p.headerTopMargin, p.footerBottomMargin), std::tuple(12, 0)); // with room to write in
+    EXPECT_EQ(std::tuple(p.columnCount, p.firstPageSpecial), std::tuple(2, true));
 }
 
 // ---- Versions and programs ----

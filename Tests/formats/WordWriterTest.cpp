@@ -46,6 +46,19 @@ TEST(WordWriter, TextComesBackAsItWas) {
     ExpectSameDocument(copy, document);
 }
 
+TEST(WordWriter, PhotosAreAsWideAsOnThePage) {
+    xVergoDocument document, copy;
+    document.ChangeParams([](auto& page) { page.columnCount = 2; });
+    const std::u16string photo = StoreTextPicture(Drawing(), {.width = 4000, .height = 2000});
+    (Styled().Set(PROP_LEFT_INDENT, 30) << photo).Fill(document);
+    (Styled() << photo).Fill(document, kDefaultHeader);
+    OpenWord(copy, SaveWord(document));
+    const int32_t column = document.GetParams().GetTextWidth(false), line = document.GetParams().GetTextWidth(true);
+    for (const std::string& rtf : {SaveRTF(document), SaveRTF(copy)})
+        for (const int32_t width : {column - 30, line})
+            EXPECT_THAT(rtf, HasSubstr("\\picwgoal" + std::to_string(width * 20) + "\\"));
+}
+
 // Which nobody here can draw.
 TEST(WordWriter, MetafilesGoOutAsTheyCameIn) {
     const std::string emf = "\1\0\0\0"s + std::string(36, 'x') + " EMF", wmf = "\1\0\x09\0\0\3"s;

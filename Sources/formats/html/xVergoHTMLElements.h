@@ -8,7 +8,7 @@
 enum class xVergoHTMLMeaning : uint8_t {
     // Within lines. These may overlap others, and go on in the next block when they are not closed.
     kCharacters,
-    kSpan, // which may be a tab
+    kSpan, // which may be a tab, and ends with its block
     kFont,
     kLink,
 

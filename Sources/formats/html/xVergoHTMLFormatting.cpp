@@ -1,6 +1,7 @@
 // What elements and their attributes say of the look of text.
 #include "formats/html/xVergoHTMLColours.h"
 #include "formats/html/xVergoImportHTML.h"
+#include "formats/xVergoReadableColour.h"
 #include "text/xVergoFontTable.h"
 
 #include <algorithm>
@@ -64,8 +65,13 @@ void xVergoImportHTML::ParseBackground(OpenElement& ioOpen, int32_t inID) {
         if (colour && EqualsHTMLName(name, "background")) shade = colour;
         if (colour && EqualsHTMLName(name, "color")) text = colour;
     }
-    if (shade) ioOpen.Set(inID, *shade);
-    if (shade && text) ioOpen.Set(PROP_TEXT_COLOR, *text); // which is chosen for it
+    if (shade) {
+        ioOpen.Set(PROP_BACK_COLOR, -1); // a paragraph's covers that of its cell
+        ioOpen.Set(inID, *shade);
+    }
+    const int32_t behind = inID == PROP_BACK_COLOR && !IsCellShaded() ? GetShade(fProperties) : -1;
+    if (text && (shade || (behind != -1 && !IsHidden(*text, behind)))) // it is chosen for that
+        ioOpen.Set(PROP_TEXT_COLOR, *text);
 }
 
 void xVergoImportHTML::ParseFontTag(OpenElement& ioOpen) {

@@ -22,18 +22,28 @@ static void DropDarkShade(xVergoProperties& ioText, bool inIsLink) {
     if (!CanBeRead(colour, kWhite)) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
 }
 
-// Text without a colour of its own is white on a dark paragraph, and where it is marked.
-void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
-    const bool hasColour = inIsLink || HasColour();
-    const OpenElement* const shaded = FindSetting(PROP_BACK_COLOR);
-    const bool isMarked = !shaded || shaded->element->meaning == kSpan; // or it brings its paragraph's
-    if (hasColour || !isMarked) DropDarkShade(ioText, inIsLink);
+int32_t xVergoImportHTML::GetShade(const xVergoProperties& inText) {
+    const int32_t own = inText.GetProperty(PROP_BACK_COLOR);
+    return own == kNone ? inText.GetProperty(PROP_PARA_BACK_COLOR) : own;
+}
 
-    const int32_t own = ioText.GetProperty(PROP_BACK_COLOR), paragraph = ioText.GetProperty(PROP_PARA_BACK_COLOR);
-    const int32_t shade = own == kNone ? paragraph : isMarked ? own : kNone;
-    if (shade == kNone) return;
-    if (!hasColour && IsForWhiteText(shade)) ioText.SetProperty(PROP_TEXT_COLOR, kWhite);
-    if (inIsLink && !CanBeRead(kBlue, shade)) ioText.SetProperty(PROP_BACK_COLOR, kWhite);
+// Text without a colour of its own is white on a dark paragraph, and where it is marked. A colour that was chosen for
+// what is around a shade hides nothing there; nor does white on paper, where the page has a shade that isn't read.
+void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
+    const int32_t shade = GetShade(ioText), colour = ioText.GetProperty(PROP_TEXT_COLOR);
+    if (shade == kNone) {
+        if (IsNearlyWhite(colour)) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
+        return;
+    }
+    const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
+    const bool isForShade = shaded && coloured && coloured >= shaded;
+    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade), isOfCell = IsCellShaded();
+    if (!isForShade && (isDark ? !isOfCell && (isHidden || !HasColour()) : isHidden))
+        ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
+    if (inIsLink || isOfCell || isHidden) DropDarkShade(ioText, inIsLink);
+    if (!inIsLink || CanBeRead(kBlue, GetShade(ioText))) return;
+    ioText.SetProperty(PROP_BACK_COLOR, kWhite);
+    ioText.SetProperty(PROP_TEXT_COLOR, kBlack); // for those who make text of it
 }
 
 // In the line of another paragraph, as in a row, text brings its own one's shade; or white, where that line hides it.

@@ -206,6 +206,7 @@ void xVergoHTMLWriter::WritePicture(const xVergoObject& inObject) {
     }
     if (name.empty()) return; // nobody could show it
 
+    fDocument.GetArea(kBody).lines.FitPicture(*object, fFormat);
     BeginText();
     fOutput.WriteCode("<img");
     fOutput.WriteNumberAttribute("width", object->width);

@@ -167,12 +167,13 @@ int32_t xVergoImportHTML::FindOpenElement(const xVergoHTMLElement& inClosing) co
     return -1;
 }
 
-// With a block end those in it, while what formats characters goes on behind it. Nothing goes on behind a cell.
+// With a block end those in it and spans, while other formatting goes on behind it. Nothing goes on behind a cell.
 void xVergoImportHTML::RemoveElement(size_t inIndex) {
     const xVergoHTMLMeaning meaning = fOpen[inIndex].element->meaning;
     const bool endsAll = GetOwner(meaning) == kTable;
     const auto ends = [&](const OpenElement& open) {
-        return &open == &fOpen[inIndex] || endsAll || (meaning > kLink && !open.element->IsInline());
+        return &open == &fOpen[inIndex] || endsAll ||
+               (meaning > kLink && (!open.element->IsInline() || open.element->meaning == kSpan));
     };
     for (size_t i = fOpen.size(); i-- > inIndex;) // from the innermost
         if (ends(fOpen[i])) CloseElement(fOpen[i].element->meaning);
@@ -212,6 +213,12 @@ const xVergoImportHTML::OpenElement* xVergoImportHTML::FindSetting(int32_t inID)
         for (const auto& [id, value] : fOpen[i].properties)
             if (id == inID) return &fOpen[i];
     return nullptr;
+}
+
+// Such a shade doesn't reach the bullets of its text, which stand on paper.
+bool xVergoImportHTML::IsCellShaded() const {
+    const OpenElement* const shaded = FindSetting(PROP_BACK_COLOR);
+    return shaded && (GetOwner(shaded->element->meaning) == kTable || shaded->element->meaning == kWholePage);
 }
 
 bool xVergoImportHTML::HasColour() const {

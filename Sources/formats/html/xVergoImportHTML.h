@@ -85,7 +85,9 @@ private:
     void TakeLook(bool inIsBlank);
     void CopyLook(const xVergoProperties& inFrom);
     void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) const;
-    bool HasColour() const; // of its own, which isn't that of the whole page
+    bool HasColour() const;                                  // of its own, which isn't that of the whole page
+    bool IsCellShaded() const;                               // or the whole page, rather than a paragraph or a mark
+    static int32_t GetShade(const xVergoProperties& inText); // behind it; -1: none
     void NoteSpace();
     void RequestParagraphBreak(Break inBreak);
     void RequestLineBreak();

@@ -121,6 +121,7 @@ void xVergoExportRTF::WriteTextPicture(const xVergoObject& inObject) {
     auto object = xVergoPictureObject::Read(inObject);
     if (!object) return;
     object->id = 0; // not to be kept when it was not drawn yet
+    fArea->lines.FitPicture(*object, fFormat);
     if (const auto picture = GetTextPicture(fArea->engine, *object))
         WritePicture(*picture->GetData(), object->width, object->height);
 }
