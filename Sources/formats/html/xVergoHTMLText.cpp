@@ -36,9 +36,9 @@ void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) con
         return;
     }
     const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
-    const bool isForShade = shaded && coloured && coloured >= shaded;
-    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade), isOfCell = IsCellShaded();
-    if (!isForShade && (isDark ? !isOfCell && (isHidden || !HasColour()) : isHidden))
+    const bool isForShade = shaded && coloured && coloured >= shaded, isOfCell = IsCellShaded();
+    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade);
+    if ((isHidden || (isDark && !HasColour())) && !isForShade && !(isDark && isOfCell))
         ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
     if (inIsLink || isOfCell || isHidden) DropDarkShade(ioText, inIsLink);
     if (!inIsLink || CanBeRead(kBlue, GetShade(ioText))) return;
