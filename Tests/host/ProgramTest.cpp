@@ -200,8 +200,10 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
         end
         letters:select()
         local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
-        local beside, asked = host.form{areas={text={0, 0, 600, 400}}}, 0
-        host.answer(function(dialog) asked = asked + 1 return false end)
+        local beside = host.form{areas={text={0, 0, 600, 400}}}
+        host.answer(function(dialog) print(dialog.form) return false end)
+        function Look(area, _, _, _, event, value) if value == 1 then pcall(letters.read, letters) end end
+        SetEventMethod(form.body, 5, "Look")
         local two = "UPDATE Letters SET Body_ = (SELECT Body_ FROM Letters WHERE rowid = 2) WHERE rowid = 1"
         local steps = { -- what he types, what others do then, and what he sees when he comes back
             {"", two, "two"},
@@ -209,9 +211,8 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
             {"undo", "INSERT INTO Letters DEFAULT VALUES", "two"},
             {"!", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two!"}, -- nobody can read that
             {"", two, "two"},
-            {" mine", "UPDATE Letters SET Body_ = NULL WHERE rowid = 1", "two mine", 1},
-            {"", "UPDATE Letters SET Name = 'Grete'", "two mine"}, -- once is enough
-            {"", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two mine", 1},
+            {" mine", "UPDATE Letters SET Body_ = NULL WHERE rowid = 1", "two mine"}, -- he is asked when he leaves it
+            {"", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two mine"},
             {"undo", two, "two"},
             {"", "DELETE FROM Letters WHERE rowid = 1", "two"},
         }
@@ -219,10 +220,9 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
             if step[1] == "undo" then form:key("z", "command") else form:type(step[1]) end
             if i < 6 then host.idle(70) end -- later, he comes back before anything is stored
             assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. step[2] .. "\""))
-            asked = 0
             for _ = 1, 2 do beside:key("left") form:key("end", "command") end
             local text = GetTextRange(form.body, 0, 99)
-            if text ~= step[3] or asked ~= (step[4] or 0) then print(i, text, asked) end
+            if text ~= step[3] then print(i, text) end
         end
         print("kept")
     )");
@@ -252,7 +252,10 @@ TEST(Program, EndsWithoutLoss) {
         {"d", "kill('HUP ' .. me) host.idle(60)", "129"}, // twice, as a terminal does that closes
         {"e", "host.idle(70) kill('KILL')", "137"},
         {"f", "host.idle(70) form:key('z', 'command') host.idle(70) kill('KILL')", "137"}, // taken back, and stays so
-        {"g", "", "0"},
+        {"g", "function Go() letters:add{} end SetEventMethod(form.body, 5, 'Go')", "0"},
+        {"h", "function Go() form:close() end SetEventMethod(form.body, 5, 'Go') kill('TERM') while true do end",
+         "143"},
+        {"i", "", "0"},
     };
     std::string before;
     for (const auto& [typed, end, exit] : endings) {
@@ -263,7 +266,7 @@ TEST(Program, EndsWithoutLoss) {
         if (*typed != 'f') before += typed;
     }
     WriteContents(program, start);
-    EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+    EXPECT_EQ(RunCommand(run), "abcdeghi\n0\n");
 
     // Whoever is asked about what the record doesn't take can stay.
     WriteContents(program, start + R"(
@@ -275,7 +278,7 @@ TEST(Program, EndsWithoutLoss) {
         print("goes on")
         kill("KILL")
     )");
-    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeg\nvgRecordRefused\ngoes on\n"));
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeghi\nvgRecordRefused\ngoes on\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
@@ -414,6 +417,7 @@ sys.stdin.read()
         local letters = host.table("Letters", {"Name text", "Body_ blob"})
         for _, name in ipairs{"Ada", "Grete"} do letters:add{Name = name} end
         letters:select()
+        local beside = host.form{areas = {text = {0, 0, 600, 400}}}
         local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
         form:type("x")
         host.idle(70)
@@ -423,6 +427,8 @@ sys.stdin.read()
         letters:read(1)
         local start = os.time()
         form:type("y")
+        beside:key("left")
+        form:key("end")
         host.idle(600)
         print(os.time() - start < 5)
         other:close()
