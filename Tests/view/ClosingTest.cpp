@@ -84,6 +84,47 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
 }
 
+// Somebody comes back to a letter that has changed since, and goes on at his words.
+TEST(Closing, FormsOnOneRecordKeepTheirUsersPlace) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        notes = host.table("Followed Notes", {"Text_ blob"})
+        notes:add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Followed Notes.Text"}} end
+        function text() return GetTextRange(a.text, 0, 99) end
+        a, b = open(), open()
+        function come(place, from, to, new)
+            a:key("a", "command")
+            a:type("one two three")
+            SetSelection(a.text, place, place)
+            b:key("left")
+            SetSelection(b.text, from, to)
+            b:type(new)
+            a:type("|")
+            return text()
+        end
+    )");
+    const std::pair<const char*, const char*> cases[] = {
+        {"13, 0, 0, 'zero '", "zero one two three|"},
+        {"13, 13, 13, ' four'", "one two three four|"},
+        {"7, 0, 0, 'zero '", "zero one two| three"},
+        {"7, 8, 13, 'four'", "one two| four"},
+        {"7, 4, 7, '2'", "one 2| three"},
+        {"3, 0, 13, 'other'", "other|"},
+    };
+    for (const auto& [change, text] : cases)
+        EXPECT_EQ(window.Evaluate("come(" + std::string(change) + ")"), text) << change;
+
+    // The letter's own window is such a place, too.
+    window.Run("CmdExecuteMenuCommand(a.text, 20)");
+    const platform::WindowRef own = platform::Desktop::Current().GetActiveWindow()->GetRef();
+    window.Run("b = open() b:key('a', 'command') b:type('new')");
+    platform::Desktop::Current().FindWindow(own)->BringToFront();
+    window.Run("host.idle(1)");
+    EXPECT_EQ(window.Evaluate("text()"), "new");
+    window.Run("CmdExecuteMenuCommand(a.text, 20)");
+}
+
 // A form stores when its user pauses, and now and then while he goes on, but only what he has written.
 TEST(Closing, IsntAwaitedForStoring) {
     platform::SetClock({2020, 1, 1}); // a busy machine would be late
@@ -332,6 +373,7 @@ TEST(Closing, StoresWhatIsWrittenWhenItsUserLeaves) {
         function Hear(area, _, _, _, event, value)
             said = said .. event .. ":" .. value .. " "
             local text = event == 5 and GetTextRange(area, 0, 99) or "archived"
+            if text == "urgent" then host.form{}:close() end -- to ask something
             if value == 0 then InsertText(form.letter, text) InsertText(copy.copy, text) end
         end
         function open()
