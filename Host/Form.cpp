@@ -100,8 +100,7 @@ void Form::Return() {
 bool Form::StoreAtPause() {
     fHost.SetPatient(false); // while others write: there is another time
     bool isStored = true;
-    for (Place& place : fPlaces)
-        if (place.table && !fHost.GetTables().IsAway(place.table)) isStored &= Save(place, false);
+    for (Place& place : fPlaces) isStored &= Save(place, false);
     fHost.SetPatient(true);
     return isStored;
 }
@@ -140,8 +139,10 @@ bool Form::SaveAll() {
     return isSaved;
 }
 
+// While letters are merged, the current record isn't his.
 bool Form::Save(Place& place, bool mayAsk) {
     if (!place.table || !KeepsItsText(place)) return true;
+    if (!mayAsk && fHost.GetTables().IsAway(place.table)) return false;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
     const bool isSaved = place.area->Save(mayAsk);
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
@@ -157,7 +158,14 @@ void Form::Load(Place& place) {
     ShowWhetherStored();
 }
 
-// While letters are merged, the current record isn't his.
+void Form::SaveFor(const Form& other) {
+    for (Place& place : fPlaces)
+        if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
+                return each.table == place.table && each.field == place.field;
+            }))
+            Save(place, false);
+}
+
 void Form::CatchUp() {
     StoreAtPause(); // a program may have written here, too
     Tables& tables = fHost.GetTables();

@@ -45,7 +45,9 @@ public:
     bool Save(int32_t table, bool mayAsk); // false: the record can't be left
     void Load(int32_t table);
 
-    void CatchUp(); // with what others have stored
+    // Where another form shows the same fields: this one stores what it has, or shows what that one has stored.
+    void SaveFor(const Form& other);
+    void CatchUp();
 
 private:
     struct Place {
@@ -84,7 +86,7 @@ private:
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
     bool fIsEntered = false; // as the area with the focus has heard
-    bool fIsLeaving = false; // the same: a method that asks him something elsewhere doesn't bring him back
+    bool fIsLeaving = false; // it is hearing that: what it opens and closes meanwhile brings nobody back
     bool fSaysUnstored = false;
     bool fClosed = false;
 };

@@ -167,13 +167,14 @@ void Forms::FollowPerson() {
     if (!active || fEntered == active->GetRef() || active->GetKind() != platform::WindowKind::kDocument) return;
     fEntered = active->GetRef();
     const auto isActive = [=](const auto& form) { return &form.second->GetWindow() == active; };
-    const auto isEntered = [=, isForm = std::ranges::any_of(fForms, isActive)](const auto& form) {
-        return isForm ? isActive(form) : !form.second->GetWindow().IsVisible();
-    };
-    for (const auto& form : fForms)
-        if (!form.second->IsClosed() && !isEntered(form)) form.second->StoreAtPause();
-    for (const auto& form : fForms)
-        if (!form.second->IsClosed() && isEntered(form)) form.second->CatchUp();
+    const bool isForm = std::ranges::any_of(fForms, isActive);
+    for (const auto& each : fForms) {
+        Form& form = *each.second;
+        if (form.IsClosed() || (isForm ? !isActive(each) : form.GetWindow().IsVisible())) continue;
+        for (const auto& [number, other] : fForms)
+            if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
+        form.CatchUp();
+    }
 }
 
 void Forms::Idle() {

@@ -408,12 +408,18 @@ TEST(Program, GoesOnWhileAnotherOneWrites) {
     const TemporaryFolder folder;
     WriteContents(folder.Path("other.py"), R"(
 import sqlite3, sys
-letters = sqlite3.connect(sys.argv[1], isolation_level=None)
+letters = sqlite3.connect(sys.argv[1] + "/x.db", isolation_level=None)
+letters.execute("UPDATE Letters SET Body_ = 'theirs' WHERE Name = ?", sys.argv[2:])
 letters.execute("BEGIN IMMEDIATE")
-open(sys.argv[2], "w")
+open(sys.argv[1] + "/" + sys.argv[2], "w")
 sys.stdin.read()
 )");
     WriteContents(folder.Path("program.lua"), R"(
+        local function write(name)
+            local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. " " .. name, "w")
+            while not io.open(arg[1] .. "/" .. name) do os.execute("sleep 0.01") end
+            return other, os.time()
+        end
         local letters = host.table("Letters", {"Name text", "Body_ blob"})
         for _, name in ipairs{"Ada", "Grete"} do letters:add{Name = name} end
         letters:select()
@@ -421,23 +427,25 @@ sys.stdin.read()
         local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
         form:type("x")
         host.idle(70)
-        local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. "/x.db " .. arg[1] .. "/on", "w")
-        while not io.open(arg[1] .. "/on") do os.execute("sleep 0.01") end
+        local other, start = write("nobody")
         print(letters:read(2).Name)
         letters:read(1)
-        local start = os.time()
         form:type("y")
-        beside:key("left")
-        form:key("end")
         host.idle(600)
         print(os.time() - start < 5)
         other:close()
         host.idle(70)
+        letters:read(2)
+        form:type("mine")
+        other, start = write("Grete")
+        beside:key("left")
+        form:key("left")
+        print(os.time() - start < 5)
         os.execute("kill -9 " .. io.open("/proc/self/stat"):read("n"))
     )");
     const std::string run = "./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
                             folder.Path("") + " 2>&1";
-    EXPECT_THAT(RunCommand(run), testing::StartsWith("Grete\ntrue\n"));
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("Grete\ntrue\ntrue\n"));
     WriteContents(folder.Path("program.lua"), "local letter = host.table('Letters'):read(1).Body_ "
                                               "print(GetTextRange(NewAreaFromData(letter), 0, 9))");
     EXPECT_EQ(RunCommand(run), "xy\n");

@@ -20,6 +20,7 @@ TEST(Closing, FromWithinAnyEvent) {
         {3, "form:click(200, 200) form:click(200, 200) form:click(200, 200)"},
         {4, "form:click(200, 200, 'control')"},
         {5, "form:click(200, 500)"},
+        {5, "CmdExecuteMenuCommand(form.letter, 20) form:key('w', 'command')"},
         {8, "form:drag(300, 98, 340, 98)"}, // a tab stop on the ruler
         {12, "form:drop(200, 200, 'greeting')"},
         {12, "SetSelection(form.letter, 0, 5) form:drag(35, 118, 90, 118)"},
@@ -123,6 +124,10 @@ TEST(Closing, FormsOnOneRecordKeepTheirUsersPlace) {
     window.Run("host.idle(1)");
     EXPECT_EQ(window.Evaluate("text()"), "new");
     window.Run("CmdExecuteMenuCommand(a.text, 20)");
+
+    // From a header, he would go on in the body: he isn't shown another letter.
+    window.Run("CmdExecuteMenuCommand(a.text, 322) a:type('Page') b:type('er') a:type('|')");
+    EXPECT_EQ(window.Evaluate("text()"), "Page|");
 }
 
 // A form stores when its user pauses, and now and then while he goes on, but only what he has written.
