@@ -87,13 +87,12 @@ bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
     if (!fClosed) StoreAtPause();
-    fIsLeaving = true;
-    if (std::exchange(fIsEntered, false) && GetFocus()) GetFocus()->area->Leave();
-    fIsLeaving = fIsEntered = false;
+    if (!std::exchange(fIsLeaving, true) && fIsEntered && GetFocus()) GetFocus()->area->Leave();
     return fClosed || (SaveAll() && isDone); // a method may have closed it
 }
 
 void Form::Return() {
+    fIsLeaving = fIsEntered = false;
     if (!fClosed && fWindow->IsActive()) SetEntered(true);
 }
 
@@ -238,9 +237,9 @@ void Form::Draw(platform::Port& port) {
 // False when the one that has it keeps it: what was typed there won't do.
 bool Form::GiveFocus(size_t place) {
     if (place == fFocus) return true;
-    fIsLeaving = true;
+    const bool wasLeaving = std::exchange(fIsLeaving, true);
     const bool isLeft = !GetFocus() || GetFocus()->area->Activate(false);
-    fIsLeaving = false;
+    fIsLeaving = wasLeaving;
     if (!isLeft) return false;
     fFocus = place;
     if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;

@@ -86,7 +86,7 @@ private:
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
     bool fIsEntered = false; // as the area with the focus has heard
-    bool fIsLeaving = false; // it is hearing that: what it opens and closes meanwhile brings nobody back
+    bool fIsLeaving = false; // its user: what is opened and closed meanwhile, to ask him something, brings nobody back
     bool fSaysUnstored = false;
     bool fClosed = false;
 };
