@@ -27,9 +27,8 @@ static platform::Rect FitOntoScreen(const FormSetup& setup) {
     return {left, top, left + width, top + height};
 }
 
-Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEntry)
-    : fHost(host), fOnEntry(std::move(onEntry)), fWidth(setup.width), fHeight(setup.height),
-      fHasTitle(!setup.title.empty()) {
+Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup)
+    : fHost(host), fWidth(setup.width), fHeight(setup.height), fHasTitle(!setup.title.empty()) {
     fWindow = platform::Desktop::Current().NewWindow({.title = fHasTitle ? setup.title : u"Untitled",
                                                       .bounds = FitOntoScreen(setup),
                                                       .minimumWidth = 200,
@@ -64,7 +63,6 @@ Form::Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEn
 
 // What the areas call as they end may have the form drawn and asked.
 Form::~Form() {
-    if (!fClosed) Store();
     fClosed = true;
     const std::vector<Place> ending = std::exchange(fPlaces, {});
 }
@@ -83,23 +81,26 @@ void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
     if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
 
-// What somebody has typed into a box, and not confirmed, takes effect before the record is stored. So does what methods
-// write, into another area perhaps, when they hear that he leaves.
+// What somebody has typed into a box, and not confirmed, takes effect before the record is stored. Methods that hear
+// that he leaves may look at that or at another record, and write, into another area perhaps: that is stored, too.
 bool Form::Store() {
     Place* const focus = GetFocus();
     const bool isDone = !focus || !focus->table || focus->area->MayClose();
-    if (std::exchange(fIsEntered, false) && GetFocus()) GetFocus()->area->Leave();
+    if (!fClosed) StoreAtPause();
+    if (!std::exchange(fIsLeaving, true) && fIsEntered && GetFocus()) GetFocus()->area->Leave();
     return fClosed || (SaveAll() && isDone); // a method may have closed it
 }
 
 void Form::Return() {
+    fIsLeaving = fIsEntered = false;
     if (!fClosed && fWindow->IsActive()) SetEntered(true);
 }
 
 bool Form::StoreAtPause() {
+    fHost.SetPatient(false); // while others write: there is another time
     bool isStored = true;
-    for (Place& place : fPlaces)
-        if (place.table && !fHost.GetTables().IsAway(place.table)) isStored &= Save(place, false);
+    for (Place& place : fPlaces) isStored &= Save(place, false);
+    fHost.SetPatient(true);
     return isStored;
 }
 
@@ -137,8 +138,10 @@ bool Form::SaveAll() {
     return isSaved;
 }
 
+// While letters are merged, the current record isn't his.
 bool Form::Save(Place& place, bool mayAsk) {
     if (!place.table || !KeepsItsText(place)) return true;
+    if (!mayAsk && fHost.GetTables().IsAway(place.table)) return false;
     const int64_t before = fHost.GetTables().CountStored(place.table, place.field);
     const bool isSaved = place.area->Save(mayAsk);
     if (place.seen == before) place.seen = fHost.GetTables().CountStored(place.table, place.field);
@@ -150,19 +153,8 @@ bool Form::Save(Place& place, bool mayAsk) {
 void Form::Load(Place& place) {
     place.area->Load();
     place.seen = fHost.GetTables().CountStored(place.table, place.field);
-    place.asked = -1;
     place.unstored = 0;
     ShowWhetherStored();
-}
-
-// Whoever keeps what the record doesn't take is asked again when somebody has stored something else there. While
-// letters are merged, the current record isn't his.
-bool Form::SaveOnEntry(Place& place) {
-    if (place.table && fHost.GetTables().IsAway(place.table)) return false;
-    const int64_t stored = fHost.GetTables().CountStored(place.table, place.field);
-    const bool isSaved = Save(place, place.asked != stored);
-    if (!isSaved) place.asked = stored;
-    return isSaved;
 }
 
 void Form::SaveFor(const Form& other) {
@@ -170,15 +162,17 @@ void Form::SaveFor(const Form& other) {
         if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
                 return each.table == place.table && each.field == place.field;
             }))
-            SaveOnEntry(place);
+            Save(place, false);
 }
 
 void Form::CatchUp() {
-    fHost.GetTables().LookForOthers();
+    StoreAtPause(); // a program may have written here, too
+    Tables& tables = fHost.GetTables();
+    tables.LookForOthers();
     for (Place& place : fPlaces) {
-        if (!place.table || place.seen == fHost.GetTables().CountStored(place.table, place.field)) continue;
-        if (!SaveOnEntry(place) || !place.area->CatchUp()) continue; // a program may have written here, too
-        place.seen = fHost.GetTables().CountStored(place.table, place.field);
+        if (!place.table || place.unstored || tables.IsAway(place.table)) continue;
+        if (place.seen == tables.CountStored(place.table, place.field) || !place.area->CatchUp()) continue;
+        place.seen = tables.CountStored(place.table, place.field);
     }
 }
 
@@ -186,10 +180,10 @@ void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
-bool Form::Save(int32_t table) {
+bool Form::Save(int32_t table, bool mayAsk) {
     bool isSaved = true;
     for (Place& place : fPlaces)
-        if (place.table == table) isSaved &= Save(place);
+        if (place.table == table) isSaved &= Save(place, mayAsk);
     return isSaved;
 }
 
@@ -243,7 +237,10 @@ void Form::Draw(platform::Port& port) {
 // False when the one that has it keeps it: what was typed there won't do.
 bool Form::GiveFocus(size_t place) {
     if (place == fFocus) return true;
-    if (Place* old = GetFocus(); old && !old->area->Activate(false)) return false;
+    const bool wasLeaving = std::exchange(fIsLeaving, true);
+    const bool isLeft = !GetFocus() || GetFocus()->area->Activate(false);
+    fIsLeaving = wasLeaving;
+    if (!isLeft) return false;
     fFocus = place;
     if (Place* now = GetFocus(); now && !now->area->Activate(true)) fFocus = SIZE_MAX;
     return true;
@@ -265,7 +262,6 @@ void Form::GiveFocus(std::u16string_view name) {
 
 // Only the area with the focus hears of it, but all look different.
 void Form::HandleActivation(bool active) {
-    if (active) fOnEntry(*this);
     if (fClosed) return;
     Redraw();
     if (!active || GetFocus()) return SetEntered(active);
@@ -274,7 +270,7 @@ void Form::HandleActivation(bool active) {
 }
 
 void Form::SetEntered(bool entered) {
-    if (std::exchange(fIsEntered, entered) == entered) return;
+    if (std::exchange(fIsEntered, entered) == entered || fIsLeaving) return;
     if (Place* focus = GetFocus()) focus->area->Activate(entered, true);
 }
 

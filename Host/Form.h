@@ -26,8 +26,7 @@ struct FormSetup {
 
 class Form : private HostWindow {
 public:
-    using Entry = std::function<void(Form&)>; // called when its user comes to it
-    Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup, Entry onEntry);
+    Form(StandInHost& host, PlugIn& plugIn, const FormSetup& setup);
     ~Form() override;
 
     platform::Window& GetWindow() const { return *fWindow; }
@@ -43,7 +42,7 @@ public:
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 
     // Around every change of a table's current record.
-    bool Save(int32_t table); // false: the record can't be left
+    bool Save(int32_t table, bool mayAsk); // false: the record can't be left
     void Load(int32_t table);
 
     // Where another form shows the same fields: this one stores what it has, or shows what that one has stored.
@@ -57,7 +56,6 @@ private:
         int32_t table = 0, field = 0; // 0 for none
         std::unique_ptr<Area> area;
         int64_t seen = 0;     // of what was stored in the field
-        int64_t asked = -1;   // the same, when its user had something else and kept it
         int64_t unstored = 0; // since when it has something that the record doesn't take, in ticks; 0: it hasn't
     };
 
@@ -65,7 +63,6 @@ private:
     Place* FindAt(platform::Point where);
     bool SaveAll();
     bool Save(Place& place, bool mayAsk = true);
-    bool SaveOnEntry(Place& place);
     void Load(Place& place);
     void ShowWhetherStored();
     bool KeepsItsText(const Place& place) const; // nothing does without a current record
@@ -82,7 +79,6 @@ private:
     void HandleCloseBox() override { Close(); }
 
     StandInHost& fHost;
-    Entry fOnEntry;
     int32_t fWidth, fHeight; // as designed
     bool fHasTitle;
     std::vector<Place> fPlaces;
@@ -90,6 +86,7 @@ private:
     size_t fPressed = SIZE_MAX; // the same: gets the mouse until the button is released
     size_t fUnderDrag = SIZE_MAX;
     bool fIsEntered = false; // as the area with the focus has heard
+    bool fIsLeaving = false; // its user: what is opened and closed meanwhile, to ask him something, brings nobody back
     bool fSaysUnstored = false;
     bool fClosed = false;
 };

@@ -24,20 +24,22 @@ Forms::Forms(StandInHost& host, PlugIn& plugIn) : fHost(host), fPlugIn(plugIn), 
         for (const auto& [number, form] : fForms)
             if (!form->IsClosed() && form->GetWindow().IsActive()) form->GiveFocus(block.name);
     });
-    host.GetTables().Observe([this](int32_t table, bool moved) {
+    host.GetTables().Observe([this](int32_t table, Tables::Step step) {
         bool isSaved = true;
         for (const auto& [number, form] : fForms)
-            if (moved)
+            if (step == Tables::kHasMoved)
                 form->Load(table);
             else
-                isSaved &= form->Save(table);
+                isSaved &= form->Save(table, step == Tables::kLeaves);
         return isSaved;
     });
 }
 
-// What areas call as they end may look at the other forms.
+// What areas call as they end may look at the other forms, close them, and lead to another record.
 Forms::~Forms() {
-    while (!fForms.empty()) fForms.extract(fForms.begin());
+    fWorking++;
+    for (; !fForms.empty(); fForms.extract(fForms.begin()))
+        if (Form& form = *fForms.begin()->second; !form.IsClosed()) form.Store();
     fHost.GetTables().Observe({});
     fHost.GetDialogs().OnIdle({});
     fHost.OfferAbsentServices();
@@ -45,19 +47,9 @@ Forms::~Forms() {
 
 int32_t Forms::Open(FormSetup setup) {
     setup.step = fLastStep = fForms.empty() ? 0 : fLastStep + 1;
-    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup, [this](Form& form) { Enter(form); }));
+    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
     HandleWaiting();
     return fLastNumber;
-}
-
-// Who goes from one form to another finds there what was written on the first, in a field that both show. Coming back
-// from a dialog is no such way.
-void Forms::Enter(Form& form) {
-    const platform::WindowRef window = form.GetWindow().GetRef();
-    if (!form.GetWindow().IsActive() || std::exchange(fEntered, window) == window) return; // a question may cover it
-    for (const auto& [number, other] : fForms)
-        if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
-    form.CatchUp();
 }
 
 Form& Forms::Find(int64_t number) {
@@ -115,7 +107,7 @@ void Forms::Handle(const Event& event) {
     const bool isByPerson = IsByPerson(event.kind);
     if (isByPerson) fLastInput = platform::Ticks();
     Watch(isByPerson, [&] {
-        if (isByPerson) FollowPerson(); // who sees what is there before he changes it
+        if (event.kind != Event::kDeactivated) FollowPerson(); // what hears that he leaves may still write
         Desktop::Current().Dispatch(event);
     });
 }
@@ -133,17 +125,16 @@ void Forms::StoreAtPause(bool soon) {
     const int64_t due =
         std::min(std::max(fLastInput, fLastStore) + kPause, fLastStore + (fHasStored ? kLongest : kPause));
     if (start < fNextStore || (start < due && !soon)) return;
-    fHost.SetPatient(false); // while others write: there is another time
     fHasStored = true;
     for (const auto& [number, form] : fForms)
         if (!form->IsClosed()) fHasStored &= form->StoreAtPause();
-    fHost.SetPatient(true);
     fHost.Idle(); // which takes its time, too
     fLastStore = platform::Ticks();
     fNextStore = fLastStore + (fLastStore - start) * kShare;
 }
 
 bool Forms::MayEnd() {
+    fWorking++; // those that are closed meanwhile end later
     fHost.GetTables().SwapRecords();
     bool mayEnd = true;
     for (const auto& [number, form] : fForms)
@@ -152,11 +143,12 @@ bool Forms::MayEnd() {
     if (mayEnd && HasPerson() && fLastInput) mayEnd = CloseAllForms();
     if (mayEnd) {
         fHost.EndLog();
-        return true;
+    } else {
+        fHost.GetTables().SwapRecords(); // the program goes on
+        for (const auto& [number, form] : fForms) form->Return();
     }
-    fHost.GetTables().SwapRecords(); // the program goes on
-    for (const auto& [number, form] : fForms) form->Return();
-    return false;
+    fWorking--;
+    return mayEnd;
 }
 
 // A form that is closed ends when none of its code runs any more. What that calls as it ends may look at the others.
@@ -167,16 +159,22 @@ void Forms::Sweep() {
         fForms.extract(found);
 }
 
-// Who has been with another program comes back to the form, or to the window that an area has in place of it.
+// Who comes to a form, or to the window that an area has in place of it, finds there what was written on another one,
+// in a field that both show, and by other programs. Coming back from a dialog is no such way.
 void Forms::FollowPerson() {
     const platform::Window* active = Desktop::Current().GetActiveWindow();
     if (!active) fEntered = 0;
     if (!active || fEntered == active->GetRef() || active->GetKind() != platform::WindowKind::kDocument) return;
-    const auto isActive = [=](const auto& form) { return &form.second->GetWindow() == active; };
-    if (std::ranges::any_of(fForms, isActive)) return; // which hears of it itself
     fEntered = active->GetRef();
-    for (const auto& [number, form] : fForms)
-        if (!form->IsClosed() && !form->GetWindow().IsVisible()) form->CatchUp();
+    const auto isActive = [=](const auto& form) { return &form.second->GetWindow() == active; };
+    const bool isForm = std::ranges::any_of(fForms, isActive);
+    for (const auto& each : fForms) {
+        Form& form = *each.second;
+        if (form.IsClosed() || (isForm ? !isActive(each) : form.GetWindow().IsVisible())) continue;
+        for (const auto& [number, other] : fForms)
+            if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
+        form.CatchUp();
+    }
 }
 
 void Forms::Idle() {

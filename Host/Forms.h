@@ -39,7 +39,6 @@ public:
 private:
     int32_t Open(FormSetup setup);
     Form& Find(int64_t number);
-    void Enter(Form& form);
     void FollowPerson();
     void Idle();
     void HandleNext(int64_t ticks); // the event that comes within that time, or else what waits for a quiet moment

@@ -171,9 +171,10 @@ std::string ReadBytes(lua_State* lua, int index) {
 std::u16string ReadText(lua_State* lua, int index) {
     const std::string bytes = ReadBytes(lua, index);
     std::u16string text = platform::ToUTF16(bytes);
-    if (platform::ToUTF8(text) == bytes) return text;
+    const size_t wrong = text.find(u'\uFFFD'); // which a text may have itself
+    if (wrong == text.npos || platform::ToUTF8(text) == bytes) return text;
     constexpr size_t kAround = 20;
-    const size_t wrong = std::min(text.find(u'\uFFFD'), text.size()), start = wrong - std::min(wrong, kAround);
+    const size_t start = wrong - std::min(wrong, kAround);
     throw ProgramError("text in UTF-8 expected, got " + platform::ToUTF8(text.substr(start, 2 * kAround)));
 }
 

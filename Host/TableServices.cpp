@@ -164,8 +164,8 @@ static bool IsUnchanged(lua_State* lua, int before, const std::string& name) {
 }
 
 // The values of a program's table, by the names of its keys, without those that are as in another one. Fields that hold
-// bytes take those of a text as they are.
-void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before) {
+// bytes take those of a text as they are. What is wrong with a value may follow from a wrong name: that is told first.
+void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before) try {
     if (!lua_istable(lua, index)) throw ProgramError("a table of fields expected");
     for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
         const std::string name = ReadBytes(lua, -2);
@@ -174,6 +174,12 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
         record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
         CheckType(table, name, record.back().second);
     }
+} catch (const ProgramError&) {
+    std::string names = "1";
+    for (lua_pushnil(lua); lua_istable(lua, index) && lua_next(lua, index); lua_pop(lua, 1))
+        names += ", " + Quoted(ReadBytes(lua, -2));
+    fDatabase.Prepare("SELECT " + names + " FROM " + Quoted(table.name));
+    throw;
 }
 
 // Its metatable remembers which record it is, and the values as they were read.
@@ -215,15 +221,15 @@ void Tables::PushBefore(lua_State* lua, int index, const Table& table) {
 
 // Forms store what they show of the old record, and show the new one.
 void Tables::Move(const Table& table, const std::function<void()>& move) {
-    if (!TellForms(table, false)) throw ProgramError("what a form shows of " + table.name + " could not be stored");
+    if (!TellForms(table, kLeaves)) throw ProgramError("what a form shows of " + table.name + " could not be stored");
     move();
     fLanguage.RenewExpressionTime();
-    TellForms(table, true);
+    TellForms(table, kHasMoved);
 }
 
 // While letters are merged, forms stay with the record that the table will return to.
-bool Tables::TellForms(const Table& table, bool moved) {
-    return !fObserver || IsAway(table.number) || fObserver(table.number, moved);
+bool Tables::TellForms(const Table& table, Step step) {
+    return !fObserver || IsAway(table.number) || fObserver(table.number, step);
 }
 
 // A program's own table for one of these, with its number and those of its fields.
@@ -297,7 +303,7 @@ void Tables::DefineMethods() {
         if (given > 1)
             Move(table, [&] { GoTo(table, table.selection, lua_tointeger(lua, 2) - 1); });
         else
-            TellForms(table, false); // it has what forms show of it
+            TellForms(table, kReads); // it has what forms show of it
         PushRecord(lua, table);
         return 1;
     });

@@ -87,9 +87,10 @@ public:
     }
     void LookForOthers(); // who have stored something there; waits for nobody
 
-    // Is told before a program reads a record of a table or moves to another one, and after it has moved. False: it
-    // has something that the record didn't take, and nobody leaves that.
-    using Observer = std::function<bool(int32_t table, bool moved)>;
+    // Is told before a program reads a record of a table or leaves it for another one, and after that. False: it has
+    // something that the record didn't take, and nobody leaves that.
+    enum Step { kReads, kLeaves, kHasMoved };
+    using Observer = std::function<bool(int32_t table, Step step)>;
     void Observe(Observer observer) { fObserver = std::move(observer); }
 
 private:
@@ -134,10 +135,10 @@ private:
     void Bind(Statement& statement, const Record& values) const;
     static void CheckType(const Table& table, std::string_view field, const HostValue& value);
     static bool HoldsBytes(const Table& table, std::string_view field);
-    static void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before = 0);
+    void ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before = 0);
     static void PushBefore(lua_State* lua, int index, const Table& table);
     void PushRecord(lua_State* lua, const Table& table);
-    bool TellForms(const Table& table, bool moved);
+    bool TellForms(const Table& table, Step step);
 
     void OfferStructure(Services& services);
     void OfferRecords(Services& services);

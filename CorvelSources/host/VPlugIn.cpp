@@ -72,6 +72,7 @@ void VPlugIn::ReturnFromExpandedWindow() {
     gExpandedArea = nullptr;
     LoseFocus(nullptr);
     fExpandedWindow.reset();
+    if (IsClosing()) return; // by a method that heard of it
     FloatBarsAgain();
     ShowBar(*GetMenuToolBar(), fHadMenus);
     LeaveExpandedWindow();

@@ -9,8 +9,45 @@
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
+#include "text/xVergoSpellingMarks.h"
 
 using namespace oldpack;
+
+namespace {
+
+// Where somebody is in a text that others change meanwhile.
+class FormerPlace {
+public:
+    explicit FormerPlace(const xVergoEngine& inText)
+        : fText(GetCharacters(inText)), fPlace(inText.GetFreeEnd()), fWord(WidenToWords(inText, {fPlace, fPlace})) {}
+
+    // At the end, or at his words where only what stands behind them is new, or only what stands before. Else the place
+    // of the others.
+    int32_t FindIn(const xVergoEngine& inText) const {
+        const std::u16string now = GetCharacters(inText);
+        const std::u16string_view before = fText;
+        const auto moved = int32_t(now.size()) - int32_t(before.size());
+        if (fPlace == int32_t(before.size())) return fPlace + moved;
+        if (now.starts_with(before.substr(0, size_t(fWord.end)))) return fPlace;
+        return now.ends_with(before.substr(size_t(fWord.start))) ? fPlace + moved : inText.GetFreeEnd();
+    }
+
+private:
+    static std::u16string GetCharacters(const xVergoEngine& inText) { // an object is one
+        std::u16string characters;
+        for (xVergoTextCursor cursor = inText.Walk(0, inText.GetDataSize()); cursor.Next();) {
+            if (cursor.IsText()) characters += cursor.GetText();
+            if (cursor.IsObject()) characters += UniChar(cursor.GetTag());
+        }
+        return characters;
+    }
+
+    std::u16string fText;
+    int32_t fPlace;
+    xVergoCharacterRange fWord;
+};
+
+} // namespace
 
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
@@ -57,6 +94,7 @@ static bool IsUnreadable(int32_t inResult) {
 
 bool xVergoDocMgr::CatchUp() {
     if (!fDocument) return true;
+    if (!fDocument->IsBodyCurrent() && !IsShown()) return false; // in a header: he would go on in the body
     const int32_t found = ShowRecord(xVergoRemains::kDocumentBefore);
     if (IsUnreadable(found)) return false;
     if (found != kNotOpened) ReportOpening(*fDocument, found);
@@ -70,6 +108,8 @@ int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
         fDocument->GetFiling().SetModified(false);
         return kDone;
     }
+    std::optional<FormerPlace> place; // in this record
+    if (inOfDamaged == xVergoRemains::kDocumentBefore) place.emplace(fDocument->GetEngine());
     if (!fPaper) PaperWasGiven();
     const auto before = std::tuple(fInRecord, fVersion, fIsOlder, fIsRefused);
     fInRecord.reset(); // a template may have something to ask
@@ -91,7 +131,8 @@ int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
     }
     // What was selected when its user paused is not what the next key is to replace.
     xVergoEngine& text = fDocument->GetEngine();
-    text.Select(text.GetFreeEnd(), text.GetFreeEnd());
+    const int32_t end = place ? place->FindIn(text) : text.GetFreeEnd();
+    text.Select(end, end);
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();

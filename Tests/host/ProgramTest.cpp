@@ -33,6 +33,7 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:1: Born takes a value of the type date\n1\n"},
         {"local t = host.table('People', {'Name alpha'}) t:add{Name = 'M\u00FCller'} t:add{Name = 'M\\xFCller'}",
          "program.lua:1: text in UTF-8 expected, got M\uFFFDller\n1\n"},
+        {"host.table('People', {'Letter blob'}):add{Leter = '\\0\\xFC'}", "program.lua:1: no such column: Leter\n1\n"},
         {"host.table('People', {'Born date'}):add{Born = {day = 1.5, month = 3, year = 2020}}",
          "program.lua:1: day takes a whole number\n1\n"},
         {"local t = host.table('People', {'Age integer'}) t:add{Age = 7.0} t:add{Age = 1.5}",
@@ -200,8 +201,10 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
         end
         letters:select()
         local form = host.form{areas={body={0, 0, 600, 400}}, fields={body="Letters.Body"}}
-        local beside, asked = host.form{areas={text={0, 0, 600, 400}}}, 0
-        host.answer(function(dialog) asked = asked + 1 return false end)
+        local beside = host.form{areas={text={0, 0, 600, 400}}}
+        host.answer(function(dialog) print(dialog.form) return false end)
+        function Look(area, _, _, _, event, value) if value == 1 then pcall(letters.read, letters) end end
+        SetEventMethod(form.body, 5, "Look")
         local two = "UPDATE Letters SET Body_ = (SELECT Body_ FROM Letters WHERE rowid = 2) WHERE rowid = 1"
         local steps = { -- what he types, what others do then, and what he sees when he comes back
             {"", two, "two"},
@@ -209,9 +212,8 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
             {"undo", "INSERT INTO Letters DEFAULT VALUES", "two"},
             {"!", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two!"}, -- nobody can read that
             {"", two, "two"},
-            {" mine", "UPDATE Letters SET Body_ = NULL WHERE rowid = 1", "two mine", 1},
-            {"", "UPDATE Letters SET Name = 'Grete'", "two mine"}, -- once is enough
-            {"", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two mine", 1},
+            {" mine", "UPDATE Letters SET Body_ = NULL WHERE rowid = 1", "two mine"}, -- he is asked when he leaves it
+            {"", "UPDATE Letters SET Body_ = x'2A' WHERE rowid = 1", "two mine"},
             {"undo", two, "two"},
             {"", "DELETE FROM Letters WHERE rowid = 1", "two"},
         }
@@ -219,10 +221,9 @@ TEST(Program, FormsShowWhatOthersHaveStored) {
             if step[1] == "undo" then form:key("z", "command") else form:type(step[1]) end
             if i < 6 then host.idle(70) end -- later, he comes back before anything is stored
             assert(os.execute("/usr/bin/python3 " .. arg[1] .. " \"" .. step[2] .. "\""))
-            asked = 0
             for _ = 1, 2 do beside:key("left") form:key("end", "command") end
             local text = GetTextRange(form.body, 0, 99)
-            if text ~= step[3] or asked ~= (step[4] or 0) then print(i, text, asked) end
+            if text ~= step[3] then print(i, text) end
         end
         print("kept")
     )");
@@ -252,7 +253,10 @@ TEST(Program, EndsWithoutLoss) {
         {"d", "kill('HUP ' .. me) host.idle(60)", "129"}, // twice, as a terminal does that closes
         {"e", "host.idle(70) kill('KILL')", "137"},
         {"f", "host.idle(70) form:key('z', 'command') host.idle(70) kill('KILL')", "137"}, // taken back, and stays so
-        {"g", "", "0"},
+        {"g", "function Go() letters:add{} end SetEventMethod(form.body, 5, 'Go')", "0"},
+        {"h", "function Go() form:close() end SetEventMethod(form.body, 5, 'Go') kill('TERM') while true do end",
+         "143"},
+        {"i", "", "0"},
     };
     std::string before;
     for (const auto& [typed, end, exit] : endings) {
@@ -263,7 +267,7 @@ TEST(Program, EndsWithoutLoss) {
         if (*typed != 'f') before += typed;
     }
     WriteContents(program, start);
-    EXPECT_EQ(RunCommand(run), "abcdeg\n0\n");
+    EXPECT_EQ(RunCommand(run), "abcdeghi\n0\n");
 
     // Whoever is asked about what the record doesn't take can stay.
     WriteContents(program, start + R"(
@@ -275,7 +279,7 @@ TEST(Program, EndsWithoutLoss) {
         print("goes on")
         kill("KILL")
     )");
-    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeg\nvgRecordRefused\ngoes on\n"));
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("abcdeghi\nvgRecordRefused\ngoes on\n"));
 }
 
 TEST(Program, RecordsAreSharedAtOnceAndOutliveIt) {
@@ -405,33 +409,44 @@ TEST(Program, GoesOnWhileAnotherOneWrites) {
     const TemporaryFolder folder;
     WriteContents(folder.Path("other.py"), R"(
 import sqlite3, sys
-letters = sqlite3.connect(sys.argv[1], isolation_level=None)
+letters = sqlite3.connect(sys.argv[1] + "/x.db", isolation_level=None)
+letters.execute("UPDATE Letters SET Body_ = 'theirs' WHERE Name = ?", sys.argv[2:])
 letters.execute("BEGIN IMMEDIATE")
-open(sys.argv[2], "w")
+open(sys.argv[1] + "/" + sys.argv[2], "w")
 sys.stdin.read()
 )");
     WriteContents(folder.Path("program.lua"), R"(
+        local function write(name)
+            local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. " " .. name, "w")
+            while not io.open(arg[1] .. "/" .. name) do os.execute("sleep 0.01") end
+            return other, os.time()
+        end
         local letters = host.table("Letters", {"Name text", "Body_ blob"})
         for _, name in ipairs{"Ada", "Grete"} do letters:add{Name = name} end
         letters:select()
+        local beside = host.form{areas = {text = {0, 0, 600, 400}}}
         local form = host.form{areas = {body = {0, 0, 600, 400}}, fields = {body = "Letters.Body"}}
         form:type("x")
         host.idle(70)
-        local other = io.popen("/usr/bin/python3 " .. arg[1] .. "/other.py " .. arg[1] .. "/x.db " .. arg[1] .. "/on", "w")
-        while not io.open(arg[1] .. "/on") do os.execute("sleep 0.01") end
+        local other, start = write("nobody")
         print(letters:read(2).Name)
         letters:read(1)
-        local start = os.time()
         form:type("y")
         host.idle(600)
         print(os.time() - start < 5)
         other:close()
         host.idle(70)
+        letters:read(2)
+        form:type("mine")
+        other, start = write("Grete")
+        beside:key("left")
+        form:key("left")
+        print(os.time() - start < 5)
         os.execute("kill -9 " .. io.open("/proc/self/stat"):read("n"))
     )");
     const std::string run = "./qohost --database " + folder.Path("x.db") + " " + folder.Path("program.lua") + " " +
                             folder.Path("") + " 2>&1";
-    EXPECT_THAT(RunCommand(run), testing::StartsWith("Grete\ntrue\n"));
+    EXPECT_THAT(RunCommand(run), testing::StartsWith("Grete\ntrue\ntrue\n"));
     WriteContents(folder.Path("program.lua"), "local letter = host.table('Letters'):read(1).Body_ "
                                               "print(GetTextRange(NewAreaFromData(letter), 0, 9))");
     EXPECT_EQ(RunCommand(run), "xy\n");

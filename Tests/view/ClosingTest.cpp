@@ -20,6 +20,7 @@ TEST(Closing, FromWithinAnyEvent) {
         {3, "form:click(200, 200) form:click(200, 200) form:click(200, 200)"},
         {4, "form:click(200, 200, 'control')"},
         {5, "form:click(200, 500)"},
+        {5, "CmdExecuteMenuCommand(form.letter, 20) form:key('w', 'command')"},
         {8, "form:drag(300, 98, 340, 98)"}, // a tab stop on the ruler
         {12, "form:drop(200, 200, 'greeting')"},
         {12, "SetSelection(form.letter, 0, 5) form:drag(35, 118, 90, 118)"},
@@ -82,6 +83,51 @@ TEST(Closing, FormsOnOneRecordKeepEachOthersChanges) {
         "b = open() a:type('one ') b:key('end', 'command') b:type('two ') a:key('end', 'command') a:type('three')");
     window.Run("a:close() b:close() a = open()");
     EXPECT_EQ(window.Evaluate("text(a)"), "one two three");
+}
+
+// Somebody comes back to a letter that has changed since, and goes on at his words.
+TEST(Closing, FormsOnOneRecordKeepTheirUsersPlace) {
+    DocumentWindow window;
+    window.host.GetLanguage().Run(R"(
+        notes = host.table("Followed Notes", {"Text_ blob"})
+        notes:add{}
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Followed Notes.Text"}} end
+        function text() return GetTextRange(a.text, 0, 99) end
+        a, b = open(), open()
+        function come(place, from, to, new)
+            a:key("a", "command")
+            a:type("one two three")
+            SetSelection(a.text, place, place)
+            b:key("left")
+            SetSelection(b.text, from, to)
+            b:type(new)
+            a:type("|")
+            return text()
+        end
+    )");
+    const std::pair<const char*, const char*> cases[] = {
+        {"13, 0, 0, 'zero '", "zero one two three|"},
+        {"13, 13, 13, ' four'", "one two three four|"},
+        {"7, 0, 0, 'zero '", "zero one two| three"},
+        {"7, 8, 13, 'four'", "one two| four"},
+        {"7, 4, 7, '2'", "one 2| three"},
+        {"3, 0, 13, 'other'", "other|"},
+    };
+    for (const auto& [change, text] : cases)
+        EXPECT_EQ(window.Evaluate("come(" + std::string(change) + ")"), text) << change;
+
+    // The letter's own window is such a place, too.
+    window.Run("CmdExecuteMenuCommand(a.text, 20)");
+    const platform::WindowRef own = platform::Desktop::Current().GetActiveWindow()->GetRef();
+    window.Run("b = open() b:key('a', 'command') b:type('new')");
+    platform::Desktop::Current().FindWindow(own)->BringToFront();
+    window.Run("host.idle(1)");
+    EXPECT_EQ(window.Evaluate("text()"), "new");
+    window.Run("CmdExecuteMenuCommand(a.text, 20)");
+
+    // From a header, he would go on in the body: he isn't shown another letter.
+    window.Run("CmdExecuteMenuCommand(a.text, 322) a:type('Page') b:type('er') a:type('|')");
+    EXPECT_EQ(window.Evaluate("text()"), "Page|");
 }
 
 // A form stores when its user pauses, and now and then while he goes on, but only what he has written.
@@ -332,6 +378,7 @@ TEST(Closing, StoresWhatIsWrittenWhenItsUserLeaves) {
         function Hear(area, _, _, _, event, value)
             said = said .. event .. ":" .. value .. " "
             local text = event == 5 and GetTextRange(area, 0, 99) or "archived"
+            if text == "urgent" then host.form{}:close() end -- to ask something
             if value == 0 then InsertText(form.letter, text) InsertText(copy.copy, text) end
         end
         function open()
