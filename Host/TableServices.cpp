@@ -164,22 +164,21 @@ static bool IsUnchanged(lua_State* lua, int before, const std::string& name) {
 }
 
 // The values of a program's table, by the names of its keys, without those that are as in another one. Fields that hold
-// bytes take those of a text as they are. What is wrong with a value may follow from a wrong name: that is told first.
-void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before) try {
+// bytes take those of a text as they are.
+void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord& record, int before) {
     if (!lua_istable(lua, index)) throw ProgramError("a table of fields expected");
     for (lua_pushnil(lua); lua_next(lua, index); lua_pop(lua, 1)) {
         const std::string name = ReadBytes(lua, -2);
         if (before && IsUnchanged(lua, before, name)) continue;
         const bool isBytes = lua_type(lua, -1) == LUA_TSTRING && HoldsBytes(table, name);
-        record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
-        CheckType(table, name, record.back().second);
+        try {
+            record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
+            CheckType(table, name, record.back().second);
+        } catch (const ProgramError&) { // perhaps because of a wrong name: that is told first
+            fDatabase.Prepare("SELECT " + Quoted(name) + " FROM " + Quoted(table.name));
+            throw;
+        }
     }
-} catch (const ProgramError&) {
-    std::string names = "1";
-    for (lua_pushnil(lua); lua_istable(lua, index) && lua_next(lua, index); lua_pop(lua, 1))
-        names += ", " + Quoted(ReadBytes(lua, -2));
-    fDatabase.Prepare("SELECT " + names + " FROM " + Quoted(table.name));
-    throw;
 }
 
 // Its metatable remembers which record it is, and the values as they were read.
