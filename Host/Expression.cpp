@@ -158,6 +158,7 @@ static int Repeat(lua_State* lua) {
 
 // Whoever writes 1,19 means 1.19, but for Lua these are two values. Where it takes one, it stops at the comma.
 static bool IsList(lua_State* lua, const std::string& text) {
+    if (text.find(',') == text.npos) return false; // as most of them
     const std::string program = "repeat until " + text;
     const bool isList = luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") != LUA_OK &&
                         std::strstr(lua_tostring(lua, -1), "near ','");

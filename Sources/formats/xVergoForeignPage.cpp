@@ -48,22 +48,18 @@ static void WidenMargin(const xVergoDocParams& inPage, int32_t inZone, int32_t& 
     ioMargin += std::clamp(inZone - ioMargin, 0, std::max(room, 0));
 }
 
-// For whoever writes there, in the margin as it is.
-static void LeaveRoom(int32_t inZone, const TextHeight& inText, int32_t& ioOuterMargin) {
-    if (!inText.hasFrame) ioOuterMargin = std::min(ioOuterMargin, std::max(inZone - inText.height, 0));
-}
-
 static void AddFooterHeight(xVergoDocParams& p, const TextHeight& inFooter) {
     const int32_t below = p.footerBodyBottom; // the last line of the footer
     p.footerBodyBottom = std::min(below + inFooter.height, std::max(p.paperRect.height / 3, below));
-    p.footerBottomMargin = below;
-    if (inFooter.hasText) return WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
-    p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
-    LeaveRoom(p.footerBodyBottom, inFooter, p.footerBottomMargin);
+    if (inFooter.hasText)
+        WidenMargin(p, p.footerBodyBottom, p.bottomMargin);
+    else
+        p.footerBodyBottom = std::min(p.footerBodyBottom, p.bottomMargin);
+    p.footerBottomMargin = std::min(below, p.footerBodyBottom);
 }
 
 static void AddHeaderHeight(xVergoDocParams& p, const TextHeight& inHeader) {
-    if (!inHeader.hasText) return LeaveRoom(p.headerBodyTop, inHeader, p.headerTopMargin);
+    if (!inHeader.hasText) return;
     const int32_t bottom = std::min(p.headerTopMargin + inHeader.height, p.paperRect.height / 3);
     p.headerBodyTop = std::max(p.headerBodyTop, bottom);
     WidenMargin(p, p.headerBodyTop, p.topMargin);
@@ -80,5 +76,20 @@ void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument, const std::bitset<
         params.hasFooter = !inHidden[kDefaultFooter] && !inHidden[kLeftFooter];
         params.firstPage.hasHeader = !inHidden[kFirstHeader];
         params.firstPage.hasFooter = !inHidden[kFirstFooter];
+    });
+}
+
+void LeaveRoomToWrite(xVergoDocument& ioDocument) {
+    const TextHeight footer = GetLargestHeight(ioDocument, {}, {kLeftFooter, kDefaultFooter, kFirstFooter});
+    const TextHeight header = GetLargestHeight(ioDocument, {}, {kLeftHeader, kDefaultHeader, kFirstHeader});
+    const auto leave = [](const TextHeight& text, int32_t zone, int32_t& outerMargin) {
+        if (!text.hasText && !text.hasFrame) outerMargin = std::min(outerMargin, std::max(zone - text.height, 0));
+    };
+    ioDocument.ChangeParams([&](xVergoDocParams& params) {
+        for (const bool isFirst : {true, false}) {
+            xVergoPageZones& page = params.GetZones(isFirst);
+            leave(footer, page.footerBodyBottom, page.footerBottomMargin);
+            leave(header, page.headerBodyTop, page.headerTopMargin);
+        }
     });
 }

@@ -12,3 +12,6 @@ void FitToPaper(xVergoDocParams& ioParams);
 // for them. When the texts have been read; the first page has the same lengths then. Those whose text is all hidden are
 // switched off.
 void MakeRoomForHeadersAndFooters(xVergoDocument& ioDocument, const std::bitset<kAreaCount>& inHidden);
+
+// Headers and footers without text get a line in the margin as it is. When pictures have found their places by them.
+void LeaveRoomToWrite(xVergoDocument& ioDocument);

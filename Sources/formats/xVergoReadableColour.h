@@ -26,12 +26,12 @@ constexpr bool CanBeRead(int32_t inColour, int32_t inBehind, double inContrast =
     return light >= dark * inContrast;
 }
 
-// Whoever chose the colour for that shade meant it to be seen there, though others read better.
-constexpr bool IsHidden(int32_t inColour, int32_t inBehind) { return !CanBeRead(inColour, inBehind, 1.8); }
-
 constexpr bool IsNearlyWhite(int32_t inColour) {
     return (inColour & 0xFF) + (inColour >> 8 & 0xFF) + (inColour >> 16 & 0xFF) >= 3 * 0xE0;
 }
+
+// Whoever chose the colour for that shade meant it to be seen there, though others read better.
+constexpr bool IsHidden(int32_t inColour, int32_t inBehind) { return !CanBeRead(inColour, inBehind, 1.8); }
 
 // Whether white can be read better there than black. Near the middle, eyes need to be followed more closely.
 constexpr bool IsForWhiteText(int32_t inBehind) {

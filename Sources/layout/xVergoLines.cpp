@@ -180,7 +180,8 @@ xVergoLines::Place xVergoLines::FindLineAtHeight(int32_t inY) const {
 
 void xVergoLines::FitPicture(xVergoPictureObject& ioPicture, const xVergoFormat& inFormat) const {
     const double scale = GetPictureScale(ioPicture, inFormat, fSettings);
-    for (int32_t* length : {&ioPicture.width, &ioPicture.height}) *length = int32_t(std::lround(*length * scale));
+    for (int32_t* length : {&ioPicture.width, &ioPicture.height})
+        *length = std::max(int32_t(std::lround(*length * scale)), std::min(*length, 1));
 }
 
 bool xVergoLines::CheckConsistency() const {

@@ -196,6 +196,9 @@ TEST(HTMLReader, FormatsText) {
         {"<font color=navy><p style='background: black'>x", PROP_TEXT_COLOR, 0xFFFFFF},
         {"<p style='background: white'><font color=white>x", PROP_TEXT_COLOR, 0xFFFFFF}, // and that to hide it
         {"<p style='background: orange'><span style='color: white'>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<font color=#ffc000><span style='background: white'>x", PROP_TEXT_COLOR, 0x00C0FF},
+        {"<table bgcolor=navy><tr><td>a<p style='background: black; color: white'>b</p><td style='color: white'>x",
+         PROP_TEXT_COLOR, 0xFFFFFF},                   // in the line of the black one
         {"<font color=#f5f5f5>x", PROP_TEXT_COLOR, 0}, // the page has a shade that isn't read
         {"<font color=yellow>x", PROP_TEXT_COLOR, 0x00FFFF},
         {"<p style='background: black'>a <a href=y>x", PROP_BACK_COLOR, 0xFFFFFF},        // it is blue here

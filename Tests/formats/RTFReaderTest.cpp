@@ -747,13 +747,23 @@ TEST(RTFReader, ReadsHeadersAndFooters) {
 }
 
 TEST(RTFReader, LeavesRoomToWriteInNarrowMargins) {
-    for (const auto& [header, isMoved] :
-         {std::pair("", true), {"{\\header\\par}", true}, {"{\\header\\brdrt\\brdrs\\par}", false}}) {
+    const struct {
+        std::string header;
+        bool isMoved;
+        const char* pictures;
+    } cases[] = {
+        {"", true, ""},
+        {"\\par", true, ""},
+        {"\\brdrt\\brdrs\\par", false, ""},
+        {Shape("\\shpbypara\\shpwr3") + "\\par", true, "10,55 behind page -1"}, // as far below it as it was
+    };
+    for (const auto& [header, isMoved, pictures] : cases) {
         xVergoDocument document;
-        ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery708"s + header + "x")), kDone);
+        ASSERT_EQ(OpenRTF(document, Document("\\margt720\\headery708{\\header" + header + "}x")), kDone);
         const xVergoDocParams& p = document.GetParams();
         const int32_t line = document.GetArea(kFirstHeader).lines.GetTotalHeight();
         EXPECT_EQ(std::pair(p.topMargin, p.headerTopMargin), std::pair(36, isMoved ? 36 - line : 35)) << header;
+        EXPECT_EQ(GetPlaces(document.GetPicturesInPage()), pictures);
     }
 }
 

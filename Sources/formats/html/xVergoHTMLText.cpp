@@ -30,17 +30,17 @@ int32_t xVergoImportHTML::GetShade(const xVergoProperties& inText) {
 // Text without a colour of its own is white on a dark paragraph, and where it is marked. A colour that was chosen for
 // what is around a shade hides nothing there; nor does white on paper, where the page has a shade that isn't read.
 void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) const {
+    if (IsCellShaded()) DropDarkShade(ioText, inIsLink);
+    const bool isOfCell = IsCellShaded() && ioText.GetProperty(PROP_BACK_COLOR) != kNone;
     const int32_t shade = GetShade(ioText), colour = ioText.GetProperty(PROP_TEXT_COLOR);
-    if (shade == kNone) {
-        if (IsNearlyWhite(colour)) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
-        return;
-    }
+    const bool isHidden = IsNearlyWhite(shade) ? IsNearlyWhite(colour) : IsHidden(colour, shade); // so is paper
+    if (shade == kNone && isHidden) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
+    if (shade == kNone) return;
     const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
-    const bool isForShade = shaded && coloured && coloured >= shaded, isOfCell = IsCellShaded();
-    const bool isHidden = IsHidden(colour, shade), isDark = IsForWhiteText(shade);
+    const bool isForShade = shaded && coloured && coloured >= shaded, isDark = IsForWhiteText(shade);
     if ((isHidden || (isDark && !HasColour())) && !isForShade && !(isDark && isOfCell))
         ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
-    if (inIsLink || isOfCell || isHidden) DropDarkShade(ioText, inIsLink);
+    if (inIsLink || isHidden) DropDarkShade(ioText, inIsLink);
     if (!inIsLink || CanBeRead(kBlue, GetShade(ioText))) return;
     ioText.SetProperty(PROP_BACK_COLOR, kWhite);
     ioText.SetProperty(PROP_TEXT_COLOR, kBlack); // for those who make text of it

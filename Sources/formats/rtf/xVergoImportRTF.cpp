@@ -36,6 +36,7 @@ int32_t xVergoImportRTF::ReadDocument(xVergoDocument& ioDocument, std::string_vi
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
     if (const auto photosInText = reader.AddPagePictures(ioDocument))
         return ReadDocument(ioDocument, inData, inProgress, {.page = inSettings.page, .photosInText = photosInText});
+    LeaveRoomToWrite(ioDocument);
     return isWhole ? kDone : kRepaired;
 }
 

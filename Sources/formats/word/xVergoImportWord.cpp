@@ -76,6 +76,7 @@ static bool ReadHeadersFooters(xVergoDocument& ioDocument, const xVergoWordFile&
         hidden[size_t(kHeaderAreas[i])] = text.GetNbChars() > 0 && !ioReader.HasShownText();
     }
     MakeRoomForHeadersAndFooters(ioDocument, hidden);
+    LeaveRoomToWrite(ioDocument);
     return true;
 }
 
