@@ -47,9 +47,10 @@ Forms::~Forms() {
 
 int32_t Forms::Open(FormSetup setup) {
     setup.step = fLastStep = fForms.empty() ? 0 : fLastStep + 1;
-    fForms.emplace(++fLastNumber, std::make_unique<Form>(fHost, fPlugIn, setup));
-    HandleWaiting();
-    return fLastNumber;
+    const int32_t number = ++fLastNumber;
+    fForms.emplace(number, std::make_unique<Form>(fHost, fPlugIn, setup));
+    HandleWaiting(); // a method that hears of it may open another one
+    return number;
 }
 
 Form& Forms::Find(int64_t number) {

@@ -175,7 +175,7 @@ void Tables::ReadFields(lua_State* lua, int index, const Table& table, OwnRecord
             record.emplace_back(name, isBytes ? ReadBlob(lua, -1) : ReadValue(lua, -1, record.values));
             CheckType(table, name, record.back().second);
         } catch (const ProgramError&) { // perhaps because of a wrong name: that is told first
-            fDatabase.Prepare("SELECT " + Quoted(name) + " FROM " + Quoted(table.name));
+            fDatabase.Prepare("INSERT INTO " + Quoted(table.name) + " (" + Quoted(name) + ") VALUES (NULL)");
             throw;
         }
     }

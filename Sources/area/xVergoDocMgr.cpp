@@ -15,14 +15,30 @@ using namespace oldpack;
 
 namespace {
 
-// Where somebody is in a text that others change meanwhile.
+// Where somebody is in a letter that others change meanwhile.
 class FormerPlace {
 public:
-    explicit FormerPlace(const xVergoEngine& inText)
-        : fText(GetCharacters(inText)), fPlace(inText.GetFreeEnd()), fWord(WidenToWords(inText, {fPlace, fPlace})) {}
+    explicit FormerPlace(const xVergoDocument& inDocument)
+        : fArea(inDocument.GetCurrentAreaNumber()), fPage(inDocument.GetCurrentAreaPage()),
+          fText(GetCharacters(inDocument.GetEngine())), fPlace(inDocument.GetEngine().GetFreeEnd()),
+          fWord(WidenToWords(inDocument.GetEngine(), {fPlace, fPlace})) {}
 
-    // At the end, or at his words where only what stands behind them is new, or only what stands before. Else the place
-    // of the others.
+    // At the end, or at his words where only what stands behind them is new, or only what stands before. Else at the
+    // place of the others, and in the body where his page has no such header any more.
+    void Select(xVergoDocument& ioDocument) const {
+        if (fArea != kBody) {
+            const int32_t page = std::min(fPage, ioDocument.GetPages().GetPageCount() - 1);
+            const xVergoTextArea& area =
+                IsHeader(fArea) ? ioDocument.GetHeaderArea(page) : ioDocument.GetFooterArea(page);
+            ioDocument.SetCurrentArea(area.number, page);
+            if (!ioDocument.IsCurrentAreaShown()) return ioDocument.SelectBodyArea();
+        }
+        xVergoEngine& text = ioDocument.GetEngine();
+        const int32_t place = FindIn(text);
+        text.Select(place, place);
+    }
+
+private:
     int32_t FindIn(const xVergoEngine& inText) const {
         const std::u16string now = GetCharacters(inText);
         const std::u16string_view before = fText;
@@ -32,7 +48,6 @@ public:
         return now.ends_with(before.substr(size_t(fWord.start))) ? fPlace + moved : inText.GetFreeEnd();
     }
 
-private:
     static std::u16string GetCharacters(const xVergoEngine& inText) { // an object is one
         std::u16string characters;
         for (xVergoTextCursor cursor = inText.Walk(0, inText.GetDataSize()); cursor.Next();) {
@@ -42,6 +57,8 @@ private:
         return characters;
     }
 
+    xVergoAreaNumber fArea;
+    int32_t fPage; // of a header
     std::u16string fText;
     int32_t fPlace;
     xVergoCharacterRange fWord;
@@ -94,7 +111,6 @@ static bool IsUnreadable(int32_t inResult) {
 
 bool xVergoDocMgr::CatchUp() {
     if (!fDocument) return true;
-    if (!fDocument->IsBodyCurrent() && !IsShown()) return false; // in a header: he would go on in the body
     const int32_t found = ShowRecord(xVergoRemains::kDocumentBefore);
     if (IsUnreadable(found)) return false;
     if (found != kNotOpened) ReportOpening(*fDocument, found);
@@ -109,7 +125,7 @@ int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
         return kDone;
     }
     std::optional<FormerPlace> place; // in this record
-    if (inOfDamaged == xVergoRemains::kDocumentBefore) place.emplace(fDocument->GetEngine());
+    if (inOfDamaged == xVergoRemains::kDocumentBefore) place.emplace(*fDocument);
     if (!fPaper) PaperWasGiven();
     const auto before = std::tuple(fInRecord, fVersion, fIsOlder, fIsRefused);
     fInRecord.reset(); // a template may have something to ask
@@ -131,8 +147,8 @@ int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
     }
     // What was selected when its user paused is not what the next key is to replace.
     xVergoEngine& text = fDocument->GetEngine();
-    const int32_t end = place ? place->FindIn(text) : text.GetFreeEnd();
-    text.Select(end, end);
+    text.Select(text.GetFreeEnd(), text.GetFreeEnd());
+    if (place) place->Select(*fDocument);
     fDocument->GetUndo().Clear();
     fDocument->GetFiling().SetFile(nullptr, false); // one that had another record's document must not get this one
     fInRecord = fDocument->GetFiling().GetVersion();

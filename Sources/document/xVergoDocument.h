@@ -100,6 +100,7 @@ public:
     void SelectBodyArea() { SetCurrentArea(kBody); }
     bool IsBodyCurrent() const { return fContents->currentArea->number == kBody; }
     bool IsHeaderCurrent() const { return IsHeader(fContents->currentArea->number); }
+    bool IsCurrentAreaShown() const;              // on any page
     int32_t SelectAreaByNumber(int32_t inNumber); // for host programs: shows it, too
     xVergoTextArea& GetHeaderArea(int32_t inPage) {
         return GetArea(xVergoAreaNumber(kDefaultHeader + PairFor(inPage)));
@@ -151,7 +152,6 @@ private:
     }
     oldpack::VProgressCallBack NewLayoutProgress(const xVergoTextArea& inArea, int32_t inSize);
 
-    bool IsCurrentAreaShown() const;
     int32_t PairFor(int32_t inPage) const; // 0, 2 or 4: for most pages, left pages, the first page
     int32_t GetFirstPageOf(xVergoAreaNumber inNumber) const;
     void SetZoneShown(bool inHeader, bool inFirstPage, bool inShow);

@@ -33,7 +33,7 @@ TEST(Program, AnswersWithItsOutputAndExitCode) {
          "program.lua:1: Born takes a value of the type date\n1\n"},
         {"local t = host.table('People', {'Name alpha'}) t:add{Name = 'M\u00FCller'} t:add{Name = 'M\\xFCller'}",
          "program.lua:1: text in UTF-8 expected, got M\uFFFDller\n1\n"},
-        {"host.table('People', {'Letter blob'}):add{Leter = '\\0\\xFC'}", "program.lua:1: no such column: Leter\n1\n"},
+        {"host.table('People', {'Letter blob'}):add{Leter = '\\0\\xFC'}", "program.lua:1: table People has no column named Leter\n1\n"},
         {"host.table('People', {'Born date'}):add{Born = {day = 1.5, month = 3, year = 2020}}",
          "program.lua:1: day takes a whole number\n1\n"},
         {"local t = host.table('People', {'Age integer'}) t:add{Age = 7.0} t:add{Age = 1.5}",

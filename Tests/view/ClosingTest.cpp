@@ -125,9 +125,11 @@ TEST(Closing, FormsOnOneRecordKeepTheirUsersPlace) {
     EXPECT_EQ(window.Evaluate("text()"), "new");
     window.Run("CmdExecuteMenuCommand(a.text, 20)");
 
-    // From a header, he would go on in the body: he isn't shown another letter.
+    // So is a header.
     window.Run("CmdExecuteMenuCommand(a.text, 322) a:type('Page') b:type('er') a:type('|')");
     EXPECT_EQ(window.Evaluate("text()"), "Page|");
+    window.Run("CmdSelectArea(a.text, 0)");
+    EXPECT_EQ(window.Evaluate("text()"), "newer");
 }
 
 // A form stores when its user pauses, and now and then while he goes on, but only what he has written.
@@ -412,6 +414,10 @@ TEST(Closing, StoresWhatIsWrittenWhenItsUserLeaves) {
     )");
     EXPECT_EQ(window.Evaluate("said"), "5:1 5:0 5:1 ");
     EXPECT_EQ(window.Evaluate("GetTextRange(form.remark, 0, 99)"), "one two");
+
+    // A form that he goes to isn't taken for the one that asks him something.
+    window.Run("form:key('a', 'command') form:type('urgent') other = host.form{areas={text={0, 0, 600, 400}}}");
+    EXPECT_EQ(window.Evaluate("GetTextRange(other.text, 0, 99)"), "");
 }
 
 // Two have changed the same record. The first one's words are in the record; the other one is told, and his stay on his
