@@ -50,8 +50,9 @@ public:
     void Load() { Send(kQoLoad); }
     bool CatchUp() { return Send(kQoLoad, 1).message != kQoStays; } // false: it can't read what the record has now
     bool Save(bool mayAsk = true) { return Send(kQoSave, !mayAsk).message != kQoStays; } // false: it didn't take all
-    bool Activate(bool active, bool withWindow = false) override;                        // false: it refuses
-    bool IsElsewhere() { return Send(kQoCanTakeFocus).message == kQoNotHandled; }        // in a window of its own
+    void WillBeRead() { Send(kQoSave, 2); }                                       // by a program: to be saved then
+    bool Activate(bool active, bool withWindow = false) override;                 // false: it refuses
+    bool IsElsewhere() { return Send(kQoCanTakeFocus).message == kQoNotHandled; } // in a window of its own
     void Leave(); // before its form is stored, and closes
     // Mouse and keys, as the desktop tells them; the point is in the window. Answers a QoAreaAnswer.
     int32_t HandleInput(const platform::Event& event, platform::Point where) override;

@@ -180,10 +180,13 @@ void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
-bool Form::Save(int32_t table, bool mayAsk) {
+bool Form::Save(int32_t table, bool leaves) {
     bool isSaved = true;
-    for (Place& place : fPlaces)
-        if (place.table == table) isSaved &= Save(place, mayAsk);
+    for (Place& place : fPlaces) {
+        if (place.table != table) continue;
+        if (!leaves && KeepsItsText(place)) place.area->WillBeRead();
+        isSaved &= Save(place, leaves);
+    }
     return isSaved;
 }
 

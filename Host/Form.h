@@ -42,7 +42,7 @@ public:
     void GiveFocus(std::u16string_view name); // to the area that asks for it
 
     // Around every change of a table's current record.
-    bool Save(int32_t table, bool mayAsk); // false: the record can't be left
+    bool Save(int32_t table, bool leaves); // or only has it read; false: the record can't be left
     void Load(int32_t table);
 
     // Where another form shows the same fields: this one stores what it has, or shows what that one has stored.

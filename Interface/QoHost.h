@@ -176,7 +176,8 @@ enum QoAreaEvent : uint16_t {
     kQoLoad = 69,       // the current record is another one; answers 1 in `modifiers`. `message`: 1 when only others
                         // have written in it; kQoStays: that can't be read, and the area is as it was
     kQoSave = 70,       // the record is about to be stored; kQoStays: it didn't take all, and can't be left.
-                        // `message`: 1 when its user has only paused, and nothing may be asked
+                        // `message`: 1 when its user has only paused, and nothing may be asked; 2 when a program
+                        // will read it: what has to be asked for that is asked, and nothing is stored yet
     kQoPageChange = 71, // `when`: the form's page that shows now
     kQoQuery = 72,      // `when` and `message`: a question that this area knows; answers 1 in `modifiers` for yes
     kQoCanDrop = 80,    // `drag`; answers kQoYes or kQoNo in `modifiers`

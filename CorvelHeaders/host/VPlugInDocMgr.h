@@ -32,6 +32,7 @@ public:
     // wants to stay with it, or nobody was to be asked.
     virtual void OpenDocument() {}
     virtual bool SaveDocument(bool inMayAsk) { return true; }
+    virtual void WillBeRead() {} // in its record, by a program
     virtual bool HasUnsaved() const { return false; } // after saving: the field would not take it
     // Reads what others have stored there meanwhile. False: that isn't possible, and the document is as it was.
     virtual bool CatchUp() { return true; }

@@ -338,7 +338,9 @@ void VPlugIn::HandleEvent(QoAreaBlock& ioBlock) {
         event.modifiers = kQoReady;
         return;
     case kQoSave:
-        if (GetDocMgr().IsBound() && !GetDocMgr().SaveDocument(!event.message)) event.message = kQoStays;
+        if (!GetDocMgr().IsBound()) return;
+        if (event.message == 2) return GetDocMgr().WillBeRead();
+        if (!GetDocMgr().SaveDocument(!event.message)) event.message = kQoStays;
         return;
     case kQoPageChange:
         if (fTable && fPage) SetVisible(fPage == int16_t(event.when));

@@ -30,7 +30,8 @@ public:
             const int32_t page = std::min(fPage, ioDocument.GetPages().GetPageCount() - 1);
             const xVergoTextArea& area =
                 IsHeader(fArea) ? ioDocument.GetHeaderArea(page) : ioDocument.GetFooterArea(page);
-            ioDocument.SetCurrentArea(area.number, page);
+            if (area.number != fArea) return;
+            ioDocument.SetCurrentArea(fArea, page);
             if (!ioDocument.IsCurrentAreaShown()) return ioDocument.SelectBodyArea();
         }
         xVergoEngine& text = ioDocument.GetEngine();
@@ -205,6 +206,13 @@ bool xVergoDocMgr::SaveDocument(bool inMayAsk) {
     }
     filing.SetModified(false);
     return true;
+}
+
+// He is asked once: a program that reads the record again and again gets the older letter then.
+void xVergoDocMgr::WillBeRead() {
+    const bool isStored = !fDocument || !fInRecord || fInRecord == fDocument->GetFiling().GetVersion();
+    if (isStored || !fAsksFirst || std::exchange(fIsRefused, true)) return;
+    if (fDocument->GetOwner().GetQuestions().AskConversion()) fAsksFirst = fIsRefused = false;
 }
 
 bool xVergoDocMgr::LeaveRefused(xVergoAlert inReason) {

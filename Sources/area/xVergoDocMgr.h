@@ -19,6 +19,7 @@ public:
     // Without a field, or with an empty one, the area begins with its template.
     void OpenDocument() override;
     bool SaveDocument(bool inMayAsk) override; // if it was changed
+    void WillBeRead() override;
     bool HasUnsaved() const override;
     bool CatchUp() override;
 

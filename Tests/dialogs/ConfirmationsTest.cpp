@@ -258,6 +258,8 @@ TEST_F(DialogTest, OlderDocumentsAreConvertedWithLeave) {
             expect(letters:read().Letter_.blob == older, isOlder)
         end
         local bound = edit(1)
+        expect(asked(function() letters:read() end, function() return false end), "vgConvert") -- or it lacks his words
+        expect(asked(function() letters:read() end, error), nil)
         expect(asked(function() expect(bound:close(), false) end, function() return false end), "vgConvert")
         expect(GetTextRange(bound.letter, 0, 100), "My Dear Ada") -- who refuses stays, or gives it up
         local function discard(d) return d.form == "vgRecordRefused" and d:click("butNo") end
