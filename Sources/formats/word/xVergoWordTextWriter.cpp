@@ -25,11 +25,12 @@ static std::string MakeSwitch(xVergoWordSprm inSprm) { return MakeSprm(inSprm, 1
 // ---- Texts ----
 
 void xVergoWordTextWriter::AddArea(xVergoAreaNumber inNumber, bool inIsHidden) {
-    fArea = &fDocument.GetArea(inNumber);
+    fText = &fDocument.GetText(inNumber);
+    fArea = inNumber;
     fFormat = {};
     fMeaning = inIsHidden ? MakeSwitch(kSprmHidden) : std::string();
     fCharactersChanged = fParagraphChanged = true;
-    AddItems(fArea->engine.Walk(0, fArea->engine.GetDataSize()));
+    AddItems(fText->Walk(0, fText->GetDataSize()));
     AddCharacter(kReturn);
 }
 
@@ -113,7 +114,7 @@ void xVergoWordTextWriter::AddPageNumber(const xVergoTextCursor& inCursor) {
     AddFieldMark(kFieldBegin, format & kPageCountFlag ? pageCount : pageNumber);
     AddCharacters(MakePageNumberInstruction(format));
     AddFieldMark(kFieldResult, 0xFF);
-    AddCharacters(GetPageNumberText(fArea->engine, inCursor));
+    AddCharacters(GetPageNumberText(*fText, inCursor));
     AddFieldMark(kFieldEnd, hasResult);
 }
 
@@ -134,8 +135,8 @@ void xVergoWordTextWriter::AddPicture(const xVergoPictureObject& inObject) {
     constexpr char16_t picture = 1;
     xVergoPictureObject object = inObject;
     object.id = 0; // not to be kept when it was not drawn yet
-    fArea->lines.FitPicture(object, fFormat);
-    const auto image = GetTextPicture(fArea->engine, object);
+    fDocument.GetArea(fArea).lines.FitPicture(object, fFormat);
+    const auto image = GetTextPicture(*fText, object);
     uint32_t place;
     if (!image || !fPictures.Add(*image->GetData(), object.width, object.height, place)) return;
     xVergoWordBytes data;

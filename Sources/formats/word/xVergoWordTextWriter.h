@@ -62,9 +62,10 @@ private:
     xVergoWordRunWriter fCharacters{1}, fParagraphs{13}, fBoundaries{1};
     oldpack::VProgressCallBack fProgress;
 
-    xVergoTextArea* fArea = nullptr; // whose text is written
-    xVergoFormat fFormat;            // in force there
-    std::string fMeaning;            // what else holds for its characters
+    xVergoAreaNumber fArea = kBody; // whose text is written
+    xVergoEngine* fText = nullptr;
+    xVergoFormat fFormat; // in force there
+    std::string fMeaning; // what else holds for its characters
     bool fIsParagraphStart = true, fCharactersChanged = true, fParagraphChanged = true;
     const xVergoWordStyle* fStyle = nullptr; // of the paragraph
     std::string fParagraph;                  // its formatting
