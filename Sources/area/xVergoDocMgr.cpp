@@ -1,5 +1,6 @@
 #include "area/xVergoDocMgr.h"
 
+#include "area/xVergoFormerPlace.h"
 #include "dialogs/xVergoPreferences.h"
 #include "document/xVergoDocumentFiles.h"
 #include "document/xVergoEditing.h"
@@ -9,63 +10,8 @@
 #include "system/VSystem.h"
 #include "text/xVergoResources.h"
 #include "text/xVergoResults.h"
-#include "text/xVergoSpellingMarks.h"
 
 using namespace oldpack;
-
-namespace {
-
-// Where somebody is in a letter that others change meanwhile.
-class FormerPlace {
-public:
-    explicit FormerPlace(const xVergoDocument& inDocument)
-        : fArea(inDocument.GetCurrentAreaNumber()), fPage(inDocument.GetCurrentAreaPage()),
-          fText(GetCharacters(inDocument.GetEngine())), fPlace(inDocument.GetEngine().GetFreeEnd()),
-          fWord(WidenToWords(inDocument.GetEngine(), {fPlace, fPlace})) {}
-
-    // At the end, or at his words where only what stands behind them is new, or only what stands before. Else at the
-    // place of the others, and in the body where his page has no such header any more.
-    void Select(xVergoDocument& ioDocument) const {
-        if (fArea != kBody) {
-            const int32_t page = std::min(fPage, ioDocument.GetPages().GetPageCount() - 1);
-            const xVergoTextArea& area =
-                IsHeader(fArea) ? ioDocument.GetHeaderArea(page) : ioDocument.GetFooterArea(page);
-            if (area.number != fArea) return;
-            ioDocument.SetCurrentArea(fArea, page);
-            if (!ioDocument.IsCurrentAreaShown()) return ioDocument.SelectBodyArea();
-        }
-        xVergoEngine& text = ioDocument.GetEngine();
-        const int32_t place = FindIn(text);
-        text.Select(place, place);
-    }
-
-private:
-    int32_t FindIn(const xVergoEngine& inText) const {
-        const std::u16string now = GetCharacters(inText);
-        const std::u16string_view before = fText;
-        const auto moved = int32_t(now.size()) - int32_t(before.size());
-        if (fPlace == int32_t(before.size())) return fPlace + moved;
-        if (now.starts_with(before.substr(0, size_t(fWord.end)))) return fPlace;
-        return now.ends_with(before.substr(size_t(fWord.start))) ? fPlace + moved : inText.GetFreeEnd();
-    }
-
-    static std::u16string GetCharacters(const xVergoEngine& inText) { // an object is one
-        std::u16string characters;
-        for (xVergoTextCursor cursor = inText.Walk(0, inText.GetDataSize()); cursor.Next();) {
-            if (cursor.IsText()) characters += cursor.GetText();
-            if (cursor.IsObject()) characters += UniChar(cursor.GetTag());
-        }
-        return characters;
-    }
-
-    xVergoAreaNumber fArea;
-    int32_t fPage; // of a header
-    std::u16string fText;
-    int32_t fPlace;
-    xVergoCharacterRange fWord;
-};
-
-} // namespace
 
 VCode xVergoDocMgr::GetCreator() const { return "XVGO"_code; }
 
@@ -125,7 +71,7 @@ int32_t xVergoDocMgr::ShowRecord(xVergoRemains inOfDamaged) {
         fDocument->GetFiling().SetModified(false);
         return kDone;
     }
-    std::optional<FormerPlace> place; // in this record
+    std::optional<xVergoFormerPlace> place; // in this record
     if (inOfDamaged == xVergoRemains::kDocumentBefore) place.emplace(*fDocument);
     if (!fPaper) PaperWasGiven();
     const auto before = std::tuple(fInRecord, fVersion, fIsOlder, fIsRefused);
