@@ -77,6 +77,11 @@ Area* Form::FindArea(QoAreaRef area) {
     return found == fPlaces.end() ? nullptr : found->area.get();
 }
 
+bool Form::IsElsewhere() {
+    return !fWindow->IsVisible() &&
+           std::ranges::any_of(fPlaces, [](const Place& place) { return place.area->IsElsewhere(); });
+}
+
 void Form::FollowTitle(QoAreaRef area, const char16_t* title) {
     if (!fHasTitle && fPlaces.size() == 1 && FindArea(area)) fWindow->SetTitle(title);
 }
@@ -162,7 +167,7 @@ void Form::SaveFor(const Form& other) {
         if (std::ranges::any_of(other.fPlaces, [&](const Place& each) {
                 return each.table == place.table && each.field == place.field;
             }))
-            Save(place, false);
+            SaveToBeRead(place);
 }
 
 void Form::CatchUp() {
@@ -180,13 +185,16 @@ void Form::Idle() {
     for (size_t i = 0; i < fPlaces.size() && !fClosed; i++) fPlaces[i].area->Idle();
 }
 
+// Only whether an older letter may be converted is asked: else whoever reads it wouldn't find what was written here.
+bool Form::SaveToBeRead(Place& place) {
+    if (KeepsItsText(place)) place.area->WillBeRead();
+    return Save(place, false);
+}
+
 bool Form::Save(int32_t table, bool leaves) {
     bool isSaved = true;
-    for (Place& place : fPlaces) {
-        if (place.table != table) continue;
-        if (!leaves && KeepsItsText(place)) place.area->WillBeRead();
-        isSaved &= Save(place, leaves);
-    }
+    for (Place& place : fPlaces)
+        if (place.table == table) isSaved &= leaves ? Save(place) : SaveToBeRead(place);
     return isSaved;
 }
 

@@ -34,6 +34,7 @@ public:
     Area* FindArea(QoAreaRef area);
     void FollowTitle(QoAreaRef area, const char16_t* title); // when it has none, and one area
     bool IsClosed() const { return fClosed; }
+    bool IsElsewhere();  // one of its areas has a window in place of this one
     bool Close();        // false: an area wants to stay
     bool Store();        // in the current records; false: one doesn't take it. Its user has left its areas
     void Return();       // to them: the form stays
@@ -63,6 +64,7 @@ private:
     Place* FindAt(platform::Point where);
     bool SaveAll();
     bool Save(Place& place, bool mayAsk = true);
+    bool SaveToBeRead(Place& place);
     void Load(Place& place);
     void ShowWhetherStored();
     bool KeepsItsText(const Place& place) const; // nothing does without a current record

@@ -166,16 +166,19 @@ void Forms::FollowPerson() {
     const platform::Window* active = Desktop::Current().GetActiveWindow();
     if (!active) fEntered = 0;
     if (!active || fEntered == active->GetRef() || active->GetKind() != platform::WindowKind::kDocument) return;
-    fEntered = active->GetRef();
+    const platform::WindowRef window = fEntered = active->GetRef();
     const auto isActive = [=](const auto& form) { return &form.second->GetWindow() == active; };
     const bool isForm = std::ranges::any_of(fForms, isActive);
     for (const auto& each : fForms) {
         Form& form = *each.second;
-        if (form.IsClosed() || (isForm ? !isActive(each) : form.GetWindow().IsVisible())) continue;
+        if (form.IsClosed() || (isForm ? !isActive(each) : !form.IsElsewhere())) continue;
         for (const auto& [number, other] : fForms)
             if (other.get() != &form && !other->IsClosed()) other->SaveFor(form);
         form.CatchUp();
     }
+    // What was asked on the way has left the window in front that has asked.
+    platform::Window* const entered = Desktop::Current().FindWindow(window);
+    if (entered && !entered->IsActive()) entered->BringToFront();
 }
 
 void Forms::Idle() {

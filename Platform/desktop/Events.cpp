@@ -185,6 +185,7 @@ bool Desktop::NextUpdate(Event& outEvent) {
 void Desktop::Dispatch(const Event& inEvent) {
     Window* window = FindWindow(inEvent.window);
     if (!window) return;
+    if (inEvent.kind == Event::kActivated && !window->IsActive()) return; // a question has come meanwhile
     if (inEvent.kind >= Event::kKeyDown && inEvent.kind <= Event::kText) return DispatchKey(inEvent);
     if (inEvent.kind != Event::kUpdate) return window->GetClient().HandleEvent(inEvent);
     const Region update = window->GetUpdate();

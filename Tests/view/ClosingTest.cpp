@@ -4,6 +4,7 @@
 #include "Platform/desktop/Clock.h"
 #include "Platform/desktop/scripted/ScriptedDesktop.h"
 #include "support/Folders.h"
+#include "support/OlderDocument.h"
 
 #include <gtest/gtest.h>
 
@@ -130,6 +131,39 @@ TEST(Closing, FormsOnOneRecordKeepTheirUsersPlace) {
     EXPECT_EQ(window.Evaluate("text()"), "Page|");
     window.Run("CmdSelectArea(a.text, 0)");
     EXPECT_EQ(window.Evaluate("text()"), "newer");
+}
+
+// Whoever goes to another form is asked on the way whether his older letter may be converted, and writes on there.
+TEST(Closing, FormsOnOneOlderRecordKeepEachOthersChanges) {
+    DocumentWindow window;
+    const TemporaryFolder folder;
+    const std::vector<uint8_t> older = MakeOlderDocument("document(para('Dear Ada'))");
+    WriteContents(folder.Path("older"), std::string(older.begin(), older.end()));
+    window.Run("older = host.readFile('" + folder.Path("older") + "')");
+    window.host.GetLanguage().Run(R"(
+        notes = host.table("Older Notes", {"Text_ blob"})
+        asked = ""
+        host.answer(function(dialog) asked = asked .. dialog.form .. " " end)
+        function open() return host.form{areas={text={0, 0, 600, 400}}, fields={text="Older Notes.Text"}} end
+        function add(form, word) form:key("end", "command") form:type(word) end
+        function text() return GetTextRange(a.text, 0, 99) end
+        notes:add{Text_ = {blob = older}}
+        a, b = open(), open()
+        add(a, " one") add(b, " two") add(a, " three")
+    )");
+    EXPECT_EQ(window.Evaluate("text()"), "Dear Ada one two three");
+    EXPECT_EQ(window.Evaluate("asked"), "vgConvert ");
+
+    // So it is with the letter's own window, but not on the way to that.
+    window.Run("notes:add{Text_ = {blob = older}} add(a, ' one') CmdExecuteMenuCommand(a.text, 20) host.idle(1)");
+    EXPECT_EQ(window.Evaluate("asked"), "vgConvert ");
+    const platform::WindowRef own = platform::Desktop::Current().GetActiveWindow()->GetRef();
+    window.Run("b = open() add(b, ' two')");
+    platform::Desktop::Current().FindWindow(own)->BringToFront();
+    window.Run("host.idle(1) add(a, ' three')");
+    EXPECT_EQ(window.Evaluate("text()"), "Dear Ada one two three");
+    EXPECT_EQ(window.Evaluate("asked"), "vgConvert vgConvert ");
+    window.Run("CmdExecuteMenuCommand(a.text, 20) host.answer(nil)");
 }
 
 // A form stores when its user pauses, and now and then while he goes on, but only what he has written.
