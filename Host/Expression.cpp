@@ -192,13 +192,18 @@ void Expression::Run(const std::string& text) {
     lua_sethook(lua, StopLate, LUA_MASKCOUNT, kInstructions);
     const std::string program = "return " + text;
     const bool isRead = luaL_loadbufferx(lua, program.data(), program.size(), "=expression", "t") == LUA_OK;
-    if (isRead && IsList(lua, text)) {
-        lua_pushliteral(lua, "a comma divides values: decimals have a point, as in 1.19");
-    } else if (isRead) {
+    if (isRead) {
         lua_pushvalue(lua, kNames);
         lua_setupvalue(lua, -2, 1);
-        const int status = lua_pcall(lua, 0, 1, 0);
+        const int place = lua_gettop(lua);
+        const int status = lua_pcall(lua, 0, LUA_MULTRET, 0);
         fIsStopped = status == LUA_ERRMEM || (status != LUA_OK && std::clock() > fEnd);
+        const bool isOneValue = status == LUA_OK && lua_gettop(lua) == place;
+        lua_settop(lua, place);
+        if (!isOneValue && IsList(lua, text)) { // to look at others, too, would double their time
+            lua_pushliteral(lua, "a comma divides values: decimals have a point, as in 1.19");
+            fIsStopped = false;
+        }
     }
     lua_sethook(lua, nullptr, 0, 0);
     fTime.Use(std::clock() - start);

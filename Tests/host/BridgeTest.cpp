@@ -196,6 +196,7 @@ TEST_F(BridgeTest, VariablesAndExpressionsInDocuments) {
         // What goes wrong is told in its place.
         {u"price +", "unexpected symbol near <eof>"},
         {u"price * 1,19", "decimals have a point, as in 1.19"},
+        {u"nobody * 1,19", "decimals have a point, as in 1.19"},
         {u"os.exit()", "attempt to index a nil value (global 'os')"},
         {u"string.find('a', 'a')", "attempt to call a nil value (field 'find')"},
         {u"tostring", "a plug-in can't take a function"},
