@@ -213,6 +213,12 @@ TEST(HTMLReader, FormatsText) {
         {"<table bgcolor=#336699><tr><td><a href=y><font color=white>x", PROP_BACK_COLOR, -1}, // it is blue here
         {"<table bgcolor=#336699><tr><td><a href=y><font color=white>x", PROP_TEXT_COLOR, 0},
         {"<table bgcolor=white><tr><td><font color=white>x", PROP_TEXT_COLOR, 0xFFFFFF}, // it is meant to be hidden
+        {"<table bgcolor=white><tr><td style='background-color: navy'><font color=white>x", PROP_TEXT_COLOR, 0},
+        {"<body text=black bgcolor=#eee><div style='background: #036 url(a)'><font color=white>x", PROP_TEXT_COLOR, 0},
+        {"<table bgcolor=white><tr><td style='background: rgb(0, 51, 102)'><font color=white>x", PROP_TEXT_COLOR, 0},
+        {"<table bgcolor=white><tr><td style='background: transparent'><font color=white>x", PROP_TEXT_COLOR, 0xFFFFFF},
+        {"<table bgcolor=#ddd><tr><td style='background: #ddd'><font color=#ddd>x", PROP_TEXT_COLOR, 0xDDDDDD},
+        {"<table bgcolor=#ddd><tr><td style='background: navy!important'><font color=#ddd>x", PROP_TEXT_COLOR, 0},
         {"<table bgcolor=black><tr><td><img "
          "src='data:image/gif;base64,R0lGODlhAgABAIAAAAAAAP///ywAAAAAAgABAAACAgQKADs='>",
          PROP_BACK_COLOR, 0},

@@ -1,10 +1,12 @@
 // What elements and their attributes say of the look of text.
+#include "Platform/text/Unicode.h"
 #include "formats/html/xVergoHTMLColours.h"
 #include "formats/html/xVergoImportHTML.h"
 #include "formats/xVergoReadableColour.h"
 #include "text/xVergoFontTable.h"
 
 #include <algorithm>
+#include <cstdio>
 
 using enum xVergoHTMLMeaning;
 
@@ -12,10 +14,26 @@ std::optional<int32_t> xVergoImportHTML::GetNumber(std::string_view inAttribute)
     return ToHTMLNumber(fScanner.GetAttributeValue(inAttribute).value_or(u""));
 }
 
+// Browsers write it as rgb(0, 51, 102) when they save a page. Behind a name, a picture or "!important" may follow.
+static std::optional<int32_t> FindShade(std::u16string_view inStyle) {
+    std::optional<int32_t> shade;
+    while (!inStyle.empty()) {
+        const auto [name, value] = TakeHTMLDeclaration(inStyle);
+        if (!EqualsHTMLName(name, "background") && !EqualsHTMLName(name, "background-color")) continue;
+        uint8_t red = 0, green = 0, blue = 0;
+        if (std::sscanf(platform::ToUTF8(value).c_str(), "rgb(%hhu ,%hhu ,%hhu", &red, &green, &blue) == 3)
+            shade = red | green << 8 | blue << 16;
+        else if (const auto colour = FindNamedColor(value.substr(0, value.find_first_of(u" !"))))
+            shade = colour;
+    }
+    return shade;
+}
+
 // ---- By element ----
 
 void xVergoImportHTML::SetProperties(OpenElement& ioOpen) {
     const xVergoHTMLElement& element = *ioOpen.element;
+    ioOpen.shade = FindShade(fScanner.GetAttributeValue("style").value_or(u""));
     if (element.property >= 0) ioOpen.Set(element.property, element.value);
     if (element.size) ioOpen.Set(PROP_SIZE, GetHTMLFontSize(element.size));
     if (element.isFixed) ioOpen.Set(PROP_FONT, fSettings.fixedFont);

@@ -36,8 +36,7 @@ void xVergoImportHTML::KeepReadable(xVergoProperties& ioText, bool inIsLink) con
     const bool isHidden = IsNearlyWhite(shade) ? IsNearlyWhite(colour) : IsHidden(colour, shade); // so is paper
     if (shade == kNone && isHidden) ioText.SetProperty(PROP_TEXT_COLOR, kBlack);
     if (shade == kNone) return;
-    const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
-    const bool isForShade = shaded && coloured && coloured >= shaded, isDark = IsForWhiteText(shade);
+    const bool isForShade = IsForShade(colour), isDark = IsForWhiteText(shade);
     if ((isHidden || (isDark && !HasColour())) && !isForShade && !(isDark && isOfCell))
         ioText.SetProperty(PROP_TEXT_COLOR, isDark ? kWhite : kBlack);
     if (inIsLink || isHidden) DropDarkShade(ioText, inIsLink);

@@ -2,6 +2,7 @@
 
 #include "formats/html/xVergoHTMLCharset.h"
 #include "formats/xVergoFormatData.h"
+#include "formats/xVergoReadableColour.h"
 #include "system/VFile.h"
 #include "system/VIntlMgr.h"
 
@@ -213,6 +214,16 @@ const xVergoImportHTML::OpenElement* xVergoImportHTML::FindSetting(int32_t inID)
         for (const auto& [id, value] : fOpen[i].properties)
             if (id == inID) return &fOpen[i];
     return nullptr;
+}
+
+// Where the page has another shade between them, which isn't read, a colour was chosen for that one.
+bool xVergoImportHTML::IsForShade(int32_t inColour) const {
+    constexpr double seen = 1.3; // however faintly
+    const OpenElement *const shaded = FindSetting(PROP_BACK_COLOR), *const coloured = FindSetting(PROP_TEXT_COLOR);
+    if (!shaded || !coloured || coloured < shaded) return false;
+    for (const OpenElement* each = &fOpen.back(); each != shaded; each--)
+        if (each->shade) return IsNearlyWhite(*each->shade) || !CanBeRead(inColour, *each->shade, seen);
+    return true;
 }
 
 // Such a shade doesn't reach the bullets of its text, which stand on paper.

@@ -39,6 +39,7 @@ private:
         const xVergoHTMLElement* element;
         Break breakBehind;
         std::vector<std::pair<int32_t, int32_t>> properties = {}; // that it sets
+        std::optional<int32_t> shade = {};                        // in its style, whether that is read or not
 
         // Of a list.
         int32_t listType = 0, nextNumber = 1;
@@ -86,6 +87,7 @@ private:
     void CopyLook(const xVergoProperties& inFrom);
     void KeepReadable(xVergoProperties& ioText, bool inIsLink = false) const;
     bool HasColour() const;                                  // of its own, which isn't that of the whole page
+    bool IsForShade(int32_t inColour) const;                 // chosen for that, or to hide the text
     bool IsCellShaded() const;                               // or the whole page, rather than a paragraph or a mark
     static int32_t GetShade(const xVergoProperties& inText); // behind it; -1: none
     void NoteSpace();
