@@ -1,12 +1,15 @@
 // The document of half a million words as a PDF file, from its lines on; and the same glyphs, with the text that they
-// stand for, through bare Cairo. Then a page in a window.
+// stand for, through bare Cairo. Then photos, and a page in a window.
 #include "MeasuredDocument.h"
 #include "Platform/desktop/PrintJob.h"
+#include "Platform/drawing/Pictures.h"
 #include "Platform/text/FontFaces.h"
 #include "Platform/text/TextLayout.h"
 #include "Platform/text/Unicode.h"
 #include "document/xVergoPageDrawing.h"
+#include "formats/xVergoFormatPictures.h"
 #include "graphics/VPainter.h"
+#include "text/xVergoTextPictures.h"
 
 #include <benchmark/benchmark.h>
 #include <cairo-pdf.h>
@@ -115,6 +118,48 @@ void print_floor(benchmark::State& state) {
     platform::DeleteFile(platform::FileRef("/tmp/vergo-bench.pdf"));
 }
 BENCHMARK(print_floor)->Unit(benchmark::kMillisecond);
+
+// As large as those of phones.
+std::vector<platform::PictureData> MakePhotos() {
+    constexpr int32_t count = 6, jpeg = 0x4A504547;
+    const auto drawn = platform::NewImagePort(4000, 3000);
+    std::vector<platform::PictureData> photos;
+    for (int32_t i = 0; i < count; i++) {
+        for (int32_t y = 0; y < 3000; y += 20)
+            for (int32_t x = 0; x < 4000; x += 20)
+                drawn->FillRect({x, y, x + 20, y + 20},
+                                {.fore = platform::Color((x + i) * 40503 ^ y * 60493) & 0xFFFFFF});
+        const auto recorder = platform::RecordPicture(drawn->Bounds());
+        recorder->GetPort().CopyImage(drawn->Image(), drawn->Bounds(), drawn->Bounds(), {});
+        const std::string file = platform::ExportImage(recorder->EndRecording(), jpeg).value();
+        photos.push_back(platform::ImportImage({reinterpret_cast<const uint8_t*>(file.data()), file.size()}).value());
+    }
+    return photos;
+}
+
+void print_photos(benchmark::State& state) {
+    const StartedLibrary library;
+    std::u16string text;
+    for (const platform::PictureData& photo : MakePhotos()) {
+        const std::string_view data(reinterpret_cast<const char*>(photo.data()), photo.size());
+        text += StoreTextPicture(*MakeFormatPicture(data, oldpack::kPictImage), {.width = 400, .height = 300});
+        text += kReturn;
+    }
+    Sample sample(0, text);
+    const platform::FileRef file("/tmp/vergo-bench.pdf");
+    for (auto _ : state)
+        if (!PrintPDF(sample.document, file)) state.SkipWithError("not printed");
+    platform::DeleteFile(file);
+}
+BENCHMARK(print_photos)->Unit(benchmark::kMillisecond);
+
+void unpack_photos(benchmark::State& state) {
+    const std::vector<platform::PictureData> photos = MakePhotos();
+    for (auto _ : state)
+        for (const platform::PictureData& photo : photos)
+            benchmark::DoNotOptimize(platform::DecodeImage(platform::PhotoIn(photo)));
+}
+BENCHMARK(unpack_photos)->Unit(benchmark::kMillisecond);
 
 // One of its pages on a screen with as many pixels a point.
 void draw_page(benchmark::State& state) {

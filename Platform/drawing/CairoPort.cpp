@@ -20,6 +20,11 @@ int32_t ImageScale(cairo_surface_t* inImage) {
     return std::max(int32_t(x), 1);
 }
 
+Rect ImageBounds(cairo_surface_t* inImage) {
+    const int32_t scale = ImageScale(inImage);
+    return {0, 0, cairo_image_surface_get_width(inImage) / scale, cairo_image_surface_get_height(inImage) / scale};
+}
+
 Rect Scaled(const Rect& inRect, int32_t inScale) {
     return {inRect.left * inScale, inRect.top * inScale, inRect.right * inScale, inRect.bottom * inScale};
 }
@@ -274,12 +279,6 @@ void CairoPort::DrawGlyphs(const GlyphRun& inRun, double inX, double inY, Color 
 }
 
 namespace {
-
-// Images of ports on fine screens have several pixels to a unit, others one.
-Rect ImageBounds(cairo_surface_t* inImage) {
-    const int32_t scale = ImageScale(inImage);
-    return {0, 0, cairo_image_surface_get_width(inImage) / scale, cairo_image_surface_get_height(inImage) / scale};
-}
 
 // The pixels of a part of an image, transparent where they have the given colour.
 ImagePtr CopyPart(cairo_surface_t* inImage, const Rect& inPart, std::optional<Color> inLeftOut) {

@@ -15,7 +15,8 @@ constexpr uint32_t ToPixel(Color inColor) {
     return 0xFF000000 | (inColor & 0xFF) << 16 | (inColor & 0xFF00) | (inColor >> 16 & 0xFF);
 }
 
-int32_t ImageScale(cairo_surface_t* inImage);     // its pixels in a unit
+int32_t ImageScale(cairo_surface_t* inImage);     // its pixels in a unit: several for ports on fine screens
+Rect ImageBounds(cairo_surface_t* inImage);       // in units
 Rect Scaled(const Rect& inRect, int32_t inScale); // from units to pixels
 
 class CairoPort : public Port {

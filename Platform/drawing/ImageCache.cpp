@@ -25,8 +25,11 @@ void ContentHash::Add(std::span<const uint8_t> inBytes) {
     mix(rest);
 }
 
+// One pixel that stands for a photo counts with its file, and for the time that it takes to pass it by.
 static int64_t PixelCount(cairo_surface_t* inImage) {
-    return int64_t(cairo_image_surface_get_width(inImage)) * cairo_image_surface_get_height(inImage);
+    constexpr int64_t kLeast = 1 << 15, kBytesOfPixel = 4;
+    const int64_t count = int64_t(cairo_image_surface_get_width(inImage)) * cairo_image_surface_get_height(inImage);
+    return count > 1 ? count : std::max(int64_t(JpegBytes(inImage).size()) / kBytesOfPixel, kLeast);
 }
 
 struct ImageEntry {
@@ -99,7 +102,9 @@ void NameImage(cairo_surface_t* ioImage) {
     ContentHash hash;
     hash.AddNumber(cairo_image_surface_get_format(ioImage));
     hash.AddNumber(width);
-    for (int32_t y = 0; y < height; y++)
+    const auto photo = JpegBytes(ioImage); // which one pixel may stand for
+    hash.Add(photo);
+    for (int32_t y = 0; y < height && photo.empty(); y++)
         hash.Add({cairo_image_surface_get_data(ioImage) + ptrdiff_t(y) * cairo_image_surface_get_stride(ioImage),
                   size_t(width) * 4});
     auto* id = new ContentHash(hash);

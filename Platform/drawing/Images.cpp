@@ -1,4 +1,5 @@
 // Pictures from and to the image formats that GdkPixbuf knows.
+#include "Platform/drawing/CairoPort.h"
 #include "Platform/drawing/ImageCache.h"
 #include "Platform/drawing/PictureData.h"
 #include "Platform/drawing/Pictures.h"
@@ -124,10 +125,14 @@ bool IsJpeg(std::span<const uint8_t> inBytes) {
     return inBytes.size() > 3 && inBytes[0] == 0xFF && inBytes[1] == 0xD8 && inBytes[2] == 0xFF;
 }
 
+// Other marks, which stand among pixels, have no size behind them.
+bool BeginsSegment(uint8_t inMark) { return inMark > 1 && (inMark < 0xD0 || inMark > 0xD9) && inMark != 0xFF; }
+
 // Without what tells where a photo was taken, and by whose phone, and without another image, or a film, behind its end.
 std::vector<uint8_t> TakePhotoAlone(std::span<const uint8_t> inJpeg) {
     constexpr uint8_t kMark = 0xFF, kEnd = 0xD9, kTelling[] = {0xE1, 0xED, 0xFE};
     std::vector<uint8_t> photo;
+    photo.reserve(inJpeg.size());
     const auto add = [&](std::span<const uint8_t> part) { photo.insert(photo.end(), part.begin(), part.end()); };
     while (inJpeg.size() > 3) {
         const uint8_t kind = inJpeg[0] == kMark ? inJpeg[1] : 0;
@@ -139,9 +144,9 @@ std::vector<uint8_t> TakePhotoAlone(std::span<const uint8_t> inJpeg) {
             inJpeg = inJpeg.subspan(1);
             continue;
         }
-        const bool isSegment = kind > 1 && (kind < 0xD0 || kind > kEnd); // else pixels, up to the next mark
-        const size_t size = isSegment ? std::min(size_t(2) + GetU16(&inJpeg[2]), inJpeg.size())
-                                      : size_t(std::find(inJpeg.begin() + 1, inJpeg.end(), kMark) - inJpeg.begin());
+        const size_t size = BeginsSegment(kind) // else pixels, up to the next mark
+                                ? std::min(size_t(2) + GetU16(&inJpeg[2]), inJpeg.size())
+                                : size_t(std::find(inJpeg.begin() + 1, inJpeg.end(), kMark) - inJpeg.begin());
         if (std::ranges::find(kTelling, kind) == std::end(kTelling)) add(inJpeg.first(size));
         inJpeg = inJpeg.subspan(size);
     }
@@ -166,16 +171,15 @@ std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage) {
 }
 
 // The segment of a JPEG that tells of its pixels: a byte, their rows and columns, and how many components each has.
+// Nothing for kinds that nobody unpacks, and where marks are damaged: others would lose their way.
 static std::span<const uint8_t> FrameSegment(std::span<const uint8_t> inJpeg) {
+    if (!IsJpeg(inJpeg)) return {};
     PictureInput data(inJpeg.subspan(2));
     while (data.Left()) {
-        const uint16_t marker = data.Word();
-        const bool isFrame =
-            marker >= 0xFFC0 && marker <= 0xFFCF && marker != 0xFFC4 && marker != 0xFFC8 && marker != 0xFFCC;
-        const uint16_t size = data.Word();
-        if (marker < 0xFF00 || size < 2) return {};
+        const uint16_t marker = data.Word(), size = data.Word();
+        if (marker < 0xFF00 || !BeginsSegment(uint8_t(marker)) || size < 2) return {};
         const auto segment = data.Take(size - 2u);
-        if (isFrame) return segment.size() > 5 ? segment : std::span<const uint8_t>();
+        if (marker >= 0xFFC0 && marker <= 0xFFC2) return segment.size() > 5 ? segment : std::span<const uint8_t>();
     }
     return {};
 }
@@ -190,7 +194,7 @@ struct ShrunkFile {
 static ShrunkFile Shrink(std::span<const uint8_t> inBytes) {
     constexpr size_t kPngHead = 12, kPngSize = 16, kPngCheck = 29;
     const bool isPng = inBytes.size() > kPngCheck + 4 && GetU32(&inBytes[kPngHead]) == "IHDR"_type;
-    const auto segment = IsJpeg(inBytes) ? FrameSegment(inBytes) : std::span<const uint8_t>();
+    const auto segment = FrameSegment(inBytes);
     if (!isPng && segment.empty()) return {};
     ShrunkFile file{{inBytes.begin(), inBytes.end()}};
     if (isPng) {
@@ -221,6 +225,23 @@ static Resolution ResolutionOf(GdkPixbuf* inPixbuf) {
     return {dots("x-dpi"), dots("y-dpi")};
 }
 
+struct ImageHead {
+    Rect frame;
+    Resolution resolution;
+    int orientation = 1; // upright; as cameras number them
+};
+
+static std::optional<ImageHead> ReadHead(std::span<const uint8_t> inBytes, bool inHeadOnly = true) {
+    const ShrunkFile shrunk = Shrink(inBytes);
+    const PixbufPtr head = Load(shrunk.bytes.empty() ? inBytes : shrunk.bytes, inHeadOnly);
+    if (!head) return {};
+    Rect frame{0, 0, gdk_pixbuf_get_width(head.get()), gdk_pixbuf_get_height(head.get())};
+    if (!shrunk.bytes.empty()) frame = {0, 0, shrunk.width, shrunk.height};
+    if (frame.IsEmpty() || frame.Area() > kMostPixels) return {};
+    const char* const orientation = gdk_pixbuf_get_option(head.get(), "orientation");
+    return ImageHead{frame, ResolutionOf(head.get()), orientation ? std::atoi(orientation) : 1};
+}
+
 static std::string SaveWithResolution(GdkPixbuf* inPixbuf, const char* inFormat, const Resolution& inResolution) {
     const auto dots = [](double number) { return std::to_string(std::lround(number)); };
     if (inResolution == Resolution() || !std::strcmp(inFormat, "bmp")) return Save(inPixbuf, inFormat);
@@ -246,6 +267,25 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
         AttachJpeg(image.get(), {reinterpret_cast<const uint8_t*>(changed.data()), changed.size()});
     }
     return image;
+}
+
+// One of its pixels is unpacked: what is wrong with the file's tables shows there.
+ImagePtr StandForPhoto(std::span<const uint8_t> inFile, Resolution* outResolution) {
+    constexpr uint8_t kGrey = 1, kColours = 3, kEnd[] = {0xFF, 0xD9};
+    const auto segment = FrameSegment(inFile);
+    if (segment.empty() || (segment[5] != kGrey && segment[5] != kColours)) return nullptr;
+    const std::optional<ImageHead> head = ReadHead(inFile, false);
+    if (!head || head->orientation != 1 || std::max(head->frame.right, head->frame.bottom) > INT16_MAX) return nullptr;
+    if (outResolution) *outResolution = head->resolution;
+    ImagePtr pixel(cairo_image_surface_create(CAIRO_FORMAT_RGB24, 1, 1));
+    AttachJpeg(pixel.get(), inFile);
+    const auto photo = JpegBytes(pixel.get());
+    return photo.size() > 2 && std::ranges::equal(photo.last(2), kEnd) ? std::move(pixel) : nullptr;
+}
+
+Rect PhotoBounds(cairo_surface_t* inImage) {
+    const auto segment = FrameSegment(JpegBytes(inImage));
+    return segment.empty() ? ImageBounds(inImage) : Rect{0, 0, GetU16(&segment[3]), GetU16(&segment[1])};
 }
 
 // Each pixel from its alpha, red, green and blue.
@@ -282,13 +322,16 @@ std::optional<PictureData> ImportImage(std::span<const uint8_t> inBytes) {
     if (inBytes.size() > kPictureFileHeader && PictureFrame(inBytes.subspan(kPictureFileHeader)))
         return PictureData(inBytes.begin() + kPictureFileHeader, inBytes.end());
     Resolution resolution;
-    const std::shared_ptr<cairo_surface_t> image = DecodeImage(inBytes, &resolution);
-    if (!image) return {};
-    if (const auto photo = JpegBytes(image.get()); !photo.empty())
-        FindImage(ContentHash(photo), [&] { return UnpackedImage{image}; }); // to be drawn soon
-    const Rect frame{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
+    std::shared_ptr<cairo_surface_t> image = StandForPhoto(inBytes, &resolution);
+    if (!image) {
+        image = DecodeImage(inBytes, &resolution);
+        if (!image) return {};
+        if (const auto photo = JpegBytes(image.get()); !photo.empty())
+            FindImage(ContentHash(photo), [&] { return UnpackedImage{image}; }); // to be drawn soon
+    }
+    const Rect frame = PhotoBounds(image.get());
     const auto recorder = RecordPicture(frame, resolution);
-    recorder->GetPort().CopyImage(image.get(), frame, frame, {});
+    recorder->GetPort().CopyImage(image.get(), ImageBounds(image.get()), frame, {});
     return recorder->EndRecording();
 }
 
@@ -296,16 +339,12 @@ std::optional<Rect> ImageFrame(std::span<const uint8_t> inBytes) {
     if (const auto frame = PictureFrame(inBytes)) return frame;
     if (inBytes.size() > kPictureFileHeader)
         if (const auto frame = PictureFrame(inBytes.subspan(kPictureFileHeader))) return frame;
-    const ShrunkFile shrunk = Shrink(inBytes);
-    const PixbufPtr head = Load(shrunk.bytes.empty() ? inBytes : shrunk.bytes, true);
+    const std::optional<ImageHead> head = ReadHead(inBytes);
     if (!head) return {};
-    Rect frame{0, 0, gdk_pixbuf_get_width(head.get()), gdk_pixbuf_get_height(head.get())};
-    if (!shrunk.bytes.empty()) frame = {0, 0, shrunk.width, shrunk.height};
-    if (frame.IsEmpty() || frame.Area() > kMostPixels) return {};
-    const char* orientation = gdk_pixbuf_get_option(head.get(), "orientation");
     constexpr int firstOnItsSide = 5;
-    if (orientation && std::atoi(orientation) >= firstOnItsSide) std::swap(frame.right, frame.bottom);
-    return PictureFrame(RecordPicture(frame, ResolutionOf(head.get()))->EndRecording());
+    Rect frame = head->frame;
+    if (head->orientation >= firstOnItsSide) std::swap(frame.right, frame.bottom);
+    return PictureFrame(RecordPicture(frame, head->resolution)->EndRecording());
 }
 
 // As fine as the picture is.

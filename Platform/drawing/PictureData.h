@@ -181,4 +181,9 @@ constexpr int64_t kMostPixels = 1 << 26;
 
 std::span<const uint8_t> JpegBytes(cairo_surface_t* inImage); // empty without
 
+// A photo that goes into a page or a picture as it is needs no unpacking: one pixel stands for it and carries its file.
+// Null for what isn't upright, whole, and in grey or red, green and blue. Whoever needs pixels must not take it.
+ImagePtr StandForPhoto(std::span<const uint8_t> inFile, Resolution* outResolution = nullptr);
+Rect PhotoBounds(cairo_surface_t* inImage); // of such a photo, or of any image
+
 } // namespace platform

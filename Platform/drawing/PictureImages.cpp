@@ -168,9 +168,24 @@ void PictureReader::DrawPhotoFile(std::span<const uint8_t> inFile, const Rect& i
         fPhotoPlace = shown;
         return fPort.CopyImage(small.get(), {0, 0, shown.Width(), shown.Height()}, shown, inOptions);
     }
+    // A page takes the file as it is. To find out that it can't takes long, too: a bare pixel is kept then.
+    if (!isTurned && inOptions.transfer == Transfer::kCopy && fPort.Kind() == PortKind::kPrinter) {
+        ContentHash nameOfFile = name;
+        nameOfFile.AddNumber(1);
+        const auto findFile = [&] {
+            ImagePtr pixel = StandForPhoto(inFile);
+            return UnpackedImage{pixel ? std::move(pixel) : NewImage(1, std::array{Color()})};
+        };
+        const auto photo = FindImage(nameOfFile, findFile).image;
+        const Rect whole = PhotoBounds(photo.get());
+        if (!JpegBytes(photo.get()).empty() && (inPart.IsEmpty() || Intersection(inPart, whole) == whole)) {
+            fPhotoPlace = Map(Transformed(inMatrix, whole));
+            return fPort.CopyImage(photo.get(), ImageBounds(photo.get()), fPhotoPlace, inOptions);
+        }
+    }
     const auto image = find().image;
     if (!image) return;
-    const Rect bounds{0, 0, cairo_image_surface_get_width(image.get()), cairo_image_surface_get_height(image.get())};
+    const Rect bounds = ImageBounds(image.get());
     const Rect from = inPart.IsEmpty() ? bounds : Intersection(inPart, bounds);
     const Rect to = Transformed(inMatrix, from);
     fPhotoPlace = Map(to);

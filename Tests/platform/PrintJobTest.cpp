@@ -1,6 +1,7 @@
 #include "Platform/desktop/PrintJob.h"
 
 #include "Platform/desktop/PageFiles.h"
+#include "Platform/drawing/Pictures.h"
 #include "Platform/text/Fonts.h"
 #include "Platform/text/TextLayout.h"
 #include "support/Folders.h"
@@ -16,18 +17,23 @@
 #include <set>
 
 using namespace platform;
+using namespace std::string_literals;
 
-static std::set<Color> ShownColors(const std::string& inPath, const std::string& inPage, int32_t inPixelsPerInch) {
+static std::unique_ptr<Port> Shown(const std::string& inPath, const std::string& inPage, int32_t inPixelsPerInch) {
     const TemporaryFolder folder;
     RunCommand("pdftoppm -png -singlefile -r " + std::to_string(inPixelsPerInch) + " -f " + inPage + " '" + inPath +
                "' '" + folder.Path("shown") + "'");
     const std::string image = Contents(folder.Path("shown.png"));
     const ImagePtr pixels = DecodeImage({reinterpret_cast<const uint8_t*>(image.data()), image.size()});
+    auto shown = NewImagePort(40, 20);
+    if (pixels) shown->CopyImage(pixels.get(), shown->Bounds(), shown->Bounds(), {});
+    return pixels ? std::move(shown) : nullptr;
+}
+
+static std::set<Color> ShownColors(const std::string& inPath, const std::string& inPage, int32_t inPixelsPerInch) {
+    const auto shown = Shown(inPath, inPage, inPixelsPerInch);
     std::set<Color> colors;
-    if (!pixels) return colors;
-    const auto shown = NewImagePort(40, 20);
-    shown->CopyImage(pixels.get(), shown->Bounds(), shown->Bounds(), {});
-    for (int32_t i = 0; i < 800; i++) colors.insert(PixelAt(*shown, i % 40, i / 40));
+    for (int32_t i = 0; shown && i < 800; i++) colors.insert(PixelAt(*shown, i % 40, i / 40));
     return colors;
 }
 
@@ -57,6 +63,61 @@ TEST(PrintJob, FilesCanBeWithoutColours) {
         const auto isAsBrightAsRed = [](Color color) { return std::abs(int32_t(color & 0xFF) - 77) <= 3; };
         EXPECT_TRUE(std::ranges::any_of(colors, isAsBrightAsRed));
         EXPECT_TRUE(colors.contains(0xFFFFFF));
+    }
+}
+
+// Those that are upright and in grey, or red, green and blue, go into a file as they are. All others are seen, too.
+TEST(PrintJob, PhotosStayWhatTheyAre) {
+    constexpr Color kRed = 0x0000FF, kBlue = 0xFF0000, kWhite = 0xFFFFFF;
+    const auto drawn = NewImagePort(160, 80, kBlue);
+    drawn->FillRect({0, 0, 80, 80}, {.fore = kRed});
+    const auto recorder = RecordPicture(drawn->Bounds());
+    recorder->GetPort().CopyImage(drawn->Image(), drawn->Bounds(), drawn->Bounds(), {});
+    const std::string photo = ExportImage(recorder->EndRecording(), 0x4A504547).value(); // JPEG
+    std::string turned = photo;
+    turned.insert(2, "\xFF\xE1\0\x22"
+                     "Exif\0\0MM\0*\0\0\0\x08\0\1\1\x12\0\3\0\0\0\1\0\3\0\0\0\0\0\0"s);
+    std::string damaged = photo; // in a mark, so that Cairo doesn't understand it
+    damaged[3] = '\xD0';
+    const auto pictures = std::filesystem::path(__FILE__).parent_path() / "pictures";
+    const struct {
+        const char* name;
+        std::string file;
+        Color left, right;
+        bool isKept = true;
+    } cases[] = {
+        {"coloured", photo, kRed, kBlue},
+        {"grey", Contents(pictures / "grey.jpg"), 0, kWhite},
+        {"turned by the camera", turned, kBlue, kRed, false},
+        {"for a press", Contents(pictures / "press.jpg"), kRed, kBlue, false},
+        {"cut off", photo.substr(0, photo.size() - 9), kRed, kBlue},
+        {"damaged", damaged, kRed, kBlue, false},
+    };
+    const TemporaryFolder folder;
+    const std::string path = folder.Path("photos.pdf");
+    PrintJob job(folder.File("photos.pdf"), {.width = 40, .height = 20}, {.copies = 2});
+    for (const auto& each : cases) {
+        const PictureData picture =
+            ImportImage({reinterpret_cast<const uint8_t*>(each.file.data()), each.file.size()}).value();
+        Port* const page = job.NewPage();
+        for (const int32_t left : {0, 20}) page->DrawPicture(picture, {left, 0, left + 20, 10});
+    }
+    ASSERT_EQ(job.Finish(), kNoError);
+    const std::string printed = Contents(path);
+    const auto count = [&](const std::string& text) {
+        int32_t number = 0;
+        for (size_t place = 0; (place = printed.find(text, place)) != printed.npos; place++) number++;
+        return number;
+    };
+    EXPECT_EQ(count("/Subtype /Image"), int32_t(std::size(cases)));
+    for (size_t page = 0; page < 2 * std::size(cases); page++) {
+        const auto& [name, file, left, right, isKept] = cases[page % std::size(cases)];
+        EXPECT_EQ(count(file) > 0, isKept) << name;
+        const auto shown = Shown(path, std::to_string(page + 1), 72);
+        ASSERT_TRUE(shown);
+        for (const auto& [x, color] : {std::pair(4, left), {15, right}, {24, left}, {35, right}})
+            for (int shift = 0; shift < 24; shift += 8)
+                EXPECT_NEAR(PixelAt(*shown, x, 4) >> shift & 0xFF, color >> shift & 0xFF, 40) << name << ' ' << x;
     }
 }
 
