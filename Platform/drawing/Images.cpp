@@ -231,9 +231,10 @@ struct ImageHead {
     int orientation = 1; // upright; as cameras number them
 };
 
-static std::optional<ImageHead> ReadHead(std::span<const uint8_t> inBytes, bool inHeadOnly = true) {
+// With a pixel, that is unpacked, too: what is wrong with the file's tables shows there.
+static std::optional<ImageHead> ReadHead(std::span<const uint8_t> inBytes, bool inWithPixel = false) {
     const ShrunkFile shrunk = Shrink(inBytes);
-    const PixbufPtr head = Load(shrunk.bytes.empty() ? inBytes : shrunk.bytes, inHeadOnly);
+    const PixbufPtr head = Load(shrunk.bytes.empty() ? inBytes : shrunk.bytes, !inWithPixel);
     if (!head) return {};
     Rect frame{0, 0, gdk_pixbuf_get_width(head.get()), gdk_pixbuf_get_height(head.get())};
     if (!shrunk.bytes.empty()) frame = {0, 0, shrunk.width, shrunk.height};
@@ -269,12 +270,11 @@ ImagePtr DecodeImage(std::span<const uint8_t> inBytes, Resolution* outResolution
     return image;
 }
 
-// One of its pixels is unpacked: what is wrong with the file's tables shows there.
 ImagePtr StandForPhoto(std::span<const uint8_t> inFile, Resolution* outResolution) {
     constexpr uint8_t kGrey = 1, kColours = 3, kEnd[] = {0xFF, 0xD9};
     const auto segment = FrameSegment(inFile);
     if (segment.empty() || (segment[5] != kGrey && segment[5] != kColours)) return nullptr;
-    const std::optional<ImageHead> head = ReadHead(inFile, false);
+    const std::optional<ImageHead> head = ReadHead(inFile, true);
     if (!head || head->orientation != 1 || std::max(head->frame.right, head->frame.bottom) > INT16_MAX) return nullptr;
     if (outResolution) *outResolution = head->resolution;
     ImagePtr pixel(cairo_image_surface_create(CAIRO_FORMAT_RGB24, 1, 1));

@@ -168,7 +168,7 @@ void PictureReader::DrawPhotoFile(std::span<const uint8_t> inFile, const Rect& i
         fPhotoPlace = shown;
         return fPort.CopyImage(small.get(), {0, 0, shown.Width(), shown.Height()}, shown, inOptions);
     }
-    // A page takes the file as it is. To find out that it can't takes long, too: a bare pixel is kept then.
+    // A page takes the file as it is. To find out that it can't takes long, too: then a pixel without a file is kept.
     if (!isTurned && inOptions.transfer == Transfer::kCopy && fPort.Kind() == PortKind::kPrinter) {
         ContentHash nameOfFile = name;
         nameOfFile.AddNumber(1);

@@ -320,7 +320,8 @@ void RecordingPort::CopyImage(cairo_surface_t* inImage, const Rect& inFrom, cons
 
 void RecordingPort::PutPhoto(cairo_surface_t* inImage, const Rect& inTo) {
     const auto bytes = JpegBytes(inImage);
-    const int32_t width = PhotoBounds(inImage).Width(), height = PhotoBounds(inImage).Height();
+    const Rect bounds = PhotoBounds(inImage);
+    const int32_t width = bounds.Width(), height = bounds.Height();
     Opcode(kOpPhoto);
     fData.Long(int64_t(kPhotoHeaderSize + kPhotoDescriptionSize + bytes.size()));
     fData.Word(0);

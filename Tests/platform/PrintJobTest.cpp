@@ -66,7 +66,7 @@ TEST(PrintJob, FilesCanBeWithoutColours) {
     }
 }
 
-// Those that are upright and in grey, or red, green and blue, go into a file as they are. All others are seen, too.
+// Upright photos in grey, or in red, green and blue, go into a file as they are. All others are seen, too.
 TEST(PrintJob, PhotosStayWhatTheyAre) {
     constexpr Color kRed = 0x0000FF, kBlue = 0xFF0000, kWhite = 0xFFFFFF;
     const auto drawn = NewImagePort(160, 80, kBlue);
